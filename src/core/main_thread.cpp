@@ -1,0 +1,65 @@
+#include "core/main_thread.h"
+
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <vector>
+
+#include "core/log.h"
+
+namespace velmora {
+namespace {
+std::mutex lock;
+std::condition_variable changed;
+std::vector<std::function<void()>> posted;
+std::atomic<int> errands = 0;
+}  // namespace
+
+namespace MainThread {
+
+void post(std::function<void()> work) {
+  {
+    std::lock_guard guard(lock);
+    posted.push_back(std::move(work));
+  }
+  changed.notify_all();
+}
+
+int drain() {
+  std::vector<std::function<void()>> ready;
+  {
+    std::lock_guard guard(lock);
+    ready.swap(posted);
+  }
+  for (auto& work : ready) {
+    try {
+      work();
+    } catch (const std::exception& error) {
+      Log::write(LogKind::Exception, std::string("main thread: ") + error.what());
+    }
+    work = nullptr;  // its errand ends here, not when all have run
+  }
+  return static_cast<int>(ready.size());
+}
+
+void wait(double seconds) {
+  std::unique_lock guard(lock);
+  changed.wait_for(guard, std::chrono::duration<double>(seconds), [] { return !posted.empty(); });
+}
+
+bool idle() {
+  std::lock_guard guard(lock);
+  return posted.empty() && errands == 0;
+}
+
+}  // namespace MainThread
+
+Errand::Errand() { ++errands; }
+Errand::Errand(const Errand&) { ++errands; }
+Errand::~Errand() {
+  if (--errands == 0) changed.notify_all();
+}
+int Errand::underWay() { return errands; }
+
+}  // namespace velmora
