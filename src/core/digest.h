@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// Digests of bytes in lower-case hexadecimal digits.
+namespace velmora::Digest {
+
+std::string md5(std::string_view bytes);
+std::string sha256(std::string_view bytes);
+
+}  // namespace velmora::Digest

@@ -1,0 +1,183 @@
+#include "core/settings.h"
+
+#include <openssl/rand.h>
+
+#include <cstdlib>
+#include <vector>
+
+#include "core/files.h"
+
+namespace velmora::Settings {
+
+namespace {
+
+constexpr std::string_view kSmall = "abcdefghijklmnopqrstuvwxyz";
+constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+constexpr std::string_view kSmallAndDigits = "abcdefghijklmnopqrstuvwxyz0123456789";
+constexpr std::string_view kCapitalsAndDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+constexpr std::string_view kLettersAndDigits =
+    "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+
+// A key is never built in: each installation draws its own.
+struct Key {
+  int length;
+  std::string_view alphabet;
+};
+
+struct Setting {
+  std::string_view name;
+  Json value;  // none: the file must give it
+  Key key{};
+};
+
+const std::vector<Setting>& table() {
+  static const std::vector<Setting> settings = {
+      // The edition: "ar", "fa" or "en", and whether its record tab opens record mode or the statistics page.
+      {"language", "ar"},
+      {"recordMode", false},
+
+      // Origins of the game servers, such as "https://host:5443". Record mode always plays on the one of
+      // "iran".
+      {"server.mena", {}},
+      {"server.europe", {}},
+      {"server.iran", {}},
+      {"server.tests", Json::object()},  // name of a test server to its origin
+
+      {"mqtt.international", {}},
+      {"mqtt.regional", {}},
+      {"mqtt.port", 64529},
+
+      // One more certificate authority that HTTP and MQTT trust, as a PEM file.
+      {"tls.authorityFile", ""},
+      // What the client shows to the server: a PKCS#12 container in Base64, enciphered under the key. Empty:
+      // nothing.
+      {"tls.clientCertificate", ""},
+      {"tls.clientCertificateKey", {}, {10, kLettersAndDigits}},
+      {"tls.clientCertificatePassword", {}, {16, kLettersAndDigits}},
+
+      // The payload cipher's parts, equal on both sides, and those of the lucky wheel's ad verification.
+      {"cipher.keyPart", {}, {10, kLetters}},
+      {"cipher.saltPart", {}, {10, kLetters}},
+      {"cipher.initText", {}, {6, kSmall}},
+      {"cipher.adKeyPart", {}, {16, kLettersAndDigits}},
+      {"cipher.adSaltPart", {}, {16, kLettersAndDigits}},
+
+      // Keys of what the client keeps on this device. With others, saved games can't be opened any more.
+      {"storage.gameKey", {}, {16, kSmallAndDigits}},
+      {"storage.tournamentKey", {}, {16, kLettersAndDigits}},
+
+      // Accounts of the analytics and attribution services, one for each store edition.
+      {"analytics.regional", {}, {20, kCapitalsAndDigits}},
+      {"analytics.sibche", {}, {20, kCapitalsAndDigits}},
+      {"analytics.ios", {}, {20, kCapitalsAndDigits}},
+      {"analytics.direct", {}, {20, kCapitalsAndDigits}},
+      {"analytics.international", {}, {20, kCapitalsAndDigits}},
+      {"attribution.regional", {}, {15, kSmall}},
+      {"attribution.direct", {}, {15, kSmall}},
+      {"attribution.international", {}, {15, kSmall}},
+      {"attribution.app", {}, {12, kSmallAndDigits}},
+
+      {"links.site", "https://velmora.example"},
+      {"links.privacyArabic", "/privacy/ar"},
+      {"links.privacyPersian", "/privacy/fa"},
+      {"links.privacyEnglish", "/privacy/en"},
+      {"links.faqInternational", "/faq/international/?"},
+      {"links.faqRegional", "/faq/?"},
+      {"links.start", "/start"},
+      {"links.community", "/community"},
+      {"links.giftShop", "/gift-shop"},
+      {"links.landing", "/landing"},
+      {"links.redirect", "/get"},  // followed by the store's path
+      {"links.downloadTracker", "/get/download"},
+      {"links.shareTracker", "/get/share"},
+      {"links.storeBazaar", "/store/bazaar"},
+      {"links.storeMyket", "/store/myket"},
+      {"links.storeDirect", "/store/direct"},
+      {"links.storeInternational", "/store/international"},
+      {"links.telegram", "/social/telegram"},
+      {"links.instagram", "/social/instagram"},
+      {"links.facebook", "/social/facebook"},
+      {"links.twitter", "/social/twitter"},
+      {"supportMail", "support@velmora.example"},
+  };
+  return settings;
+}
+
+Json given = Json::object();
+
+const Setting& find(std::string_view name) {
+  for (const auto& setting : table())
+    if (setting.name == name) return setting;
+  throw SettingsError("there is no setting " + std::string(name));
+}
+
+std::string random(const Key& key) {
+  std::string text;
+  while (text.size() < static_cast<size_t>(key.length)) {
+    unsigned char byte;
+    if (RAND_bytes(&byte, 1) != 1) throw SettingsError("no random numbers on this system");
+    // The last, incomplete round of the alphabet would favour its first letters.
+    if (byte < 256 / key.alphabet.size() * key.alphabet.size())
+      text += key.alphabet[byte % key.alphabet.size()];
+  }
+  return text;
+}
+
+}  // namespace
+
+std::string defaultPath() {
+  const char* path = std::getenv("VELMORA_SETTINGS");
+  return path && *path ? path : Files::dataFolder() + "/settings.json";
+}
+
+void load(const std::string& path) {
+  constexpr auto kHelp = "\nvelmora-server writes this file at its first start; ./play starts both.";
+  auto bytes = Files::read(path);
+  if (!bytes) throw SettingsError("There are no settings at " + path + "." + kHelp);
+  auto values = Json::parse(*bytes);
+  if (!values || !values->isObject())
+    throw SettingsError("The settings at " + path + " are not a JSON object.");
+  std::string missing;
+  for (const auto& setting : table())
+    if (setting.value.isNull() && (*values)[setting.name].empty())
+      missing += "\n  " + std::string(setting.name);
+  if (!missing.empty())
+    throw SettingsError("The settings at " + path + " lack these values:" + missing + kHelp);
+  use(std::move(*values));
+}
+
+void use(Json values) { given = std::move(values); }
+
+const Json& get(std::string_view name) {
+  const auto& setting = find(name);
+  const Json& value = given[name];
+  if (!value.isNull()) return value;
+  if (setting.value.isNull()) throw SettingsError("no value for the setting " + std::string(name));
+  return setting.value;
+}
+
+std::string text(std::string_view name) { return get(name).toText(); }
+int number(std::string_view name) { return get(name).toInt(); }
+bool flag(std::string_view name) { return get(name).toBool(); }
+
+std::string link(std::string_view name) {
+  auto address = text("links." + std::string(name));
+  return address.starts_with('/') ? text("links.site") + address : address;
+}
+
+Json fresh() {
+  Json values = Json::object();
+  for (const auto& setting : table()) {
+    if (setting.key.length)
+      values.set(setting.name, random(setting.key));
+    else
+      values.set(setting.name, setting.value.isNull() ? Json("") : setting.value);
+  }
+  return values;
+}
+
+void save(const std::string& path, const Json& values) {
+  Files::write(path, values.dump(2) + "\n", Files::Access::Private);
+}
+
+}  // namespace velmora::Settings
