@@ -1,15 +1,11 @@
 #pragma once
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
 
-namespace velmora {
+#include "core/cipher_error.h"
 
-// What can't be enciphered or deciphered: a damaged text, a wrong key, a missing argument.
-struct CipherError : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
+namespace velmora {
 
 // The light text cipher that client and game server share. A token is made from a short text and an id that
 // both sides know, such as a player's or a question's. Leading zeros don't survive it: "05" comes back as

@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include "core/aes_cipher.h"
+#include "core/file_helper.h"
+#include "core/files.h"
+#include "core/text_hasher.h"
+#include "temporary_folder.h"
+
+using namespace velmora;
+
+namespace {
+
+struct StoredObjects : testing::Test {
+  StoredObjects() { Files::setHome(folder.path()); }
+  ~StoredObjects() override { Files::setHome(""); }
+  TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(StoredObjects, HashedFilesHideNameAndContent) {
+  Json round = Json::object({{"answers", Json::array({1, 2})}, {"title", "جولة"}});
+  EXPECT_FALSE(TextHasher::FileExists("812"));
+  TextHasher::SaveEncrypted(Json::object({{"old", 1}}), "812");
+  TextHasher::SaveEncrypted(round, "812");
+  EXPECT_EQ(TextHasher::LoadEncrypted("812"), round);
+  EXPECT_THROW(TextHasher::LoadEncrypted("813"), FileError);
+
+  auto file = Files::dataFolder() + "/" + TextHasher::HashName("812");
+  EXPECT_EQ(AesCipher::Decrypt(*Files::read(file), "218============="), round.dump());
+
+  EXPECT_TRUE(TextHasher::DeleteFile("812"));
+  EXPECT_FALSE(TextHasher::DeleteFile("812"));
+}
+
+TEST_F(StoredObjects, HashedNamesAreSha256) {
+  EXPECT_EQ(TextHasher::HashName("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+  std::string exact(16, 'n'), longer(17, 'n'), tooLong(33, 'n');
+  for (const auto& name : {exact, longer}) {
+    TextHasher::SaveEncrypted(Json(1), name);
+    EXPECT_EQ(TextHasher::LoadEncrypted(name), Json(1));
+  }
+  EXPECT_THROW(TextHasher::SaveEncrypted(Json(1), tooLong), CipherError);
+}
+
+TEST_F(StoredObjects, JsonFilesHoldObjects) {
+  auto path = folder / "state.json";
+  EXPECT_FALSE(FileHelper::ReadJson(path));
+  EXPECT_TRUE(FileHelper::WriteJson(path, Json::object({{"a", 1}})));
+  EXPECT_EQ((*FileHelper::ReadJson(path))["a"].toInt(), 1);
+  Files::write(path, "[1]");
+  EXPECT_FALSE(FileHelper::ReadJson(path));
+  EXPECT_FALSE(FileHelper::WriteJson("/proc/no/such/folder", Json::object()));
+}
+
+TEST_F(StoredObjects, ListsAreReplacedWhole) {
+  auto path = folder / "Events.bin";
+  EXPECT_FALSE(FileHelper::DeserializeList(path));
+  EXPECT_TRUE(FileHelper::SerializeList(path, {Json("a long first record"), Json(2)}));
+  EXPECT_TRUE(FileHelper::SerializeList(path, {Json(3)}));
+  EXPECT_EQ(FileHelper::DeserializeList(path), std::vector<Json>{Json(3)});
+  Files::write(path, "[3");
+  EXPECT_THROW(FileHelper::DeserializeList(path), FileError);
+  EXPECT_TRUE(FileHelper::DeleteFile(path));
+  EXPECT_TRUE(FileHelper::DeleteFile(path));
+}
+
+TEST_F(StoredObjects, ADamagedCatalogueCountsAsMissing) {
+  EXPECT_FALSE(FileBytesIO::LoadModel("RewardDataModel"));
+  FileBytesIO::SaveModel("RewardDataModel", Json::object({{"rewards", Json::array({1})}}));
+  EXPECT_EQ((*FileBytesIO::LoadModel("RewardDataModel"))["rewards"][0].toInt(), 1);
+  Files::write(FileBytesIO::GetPath("RewardDataModel"), "{\"rewards\":[1");
+  EXPECT_FALSE(FileBytesIO::LoadModel("RewardDataModel"));
+}
