@@ -1,5 +1,6 @@
 #include "core/clock.h"
 
+#include <time.h>
 #include <unicode/timezone.h>
 
 #include <atomic>
@@ -45,6 +46,13 @@ int64_t unixMilliseconds() {
 double sinceStart() {
   if (isHeld) return static_cast<double>(heldMicros) / 1e6;
   return std::chrono::duration<double>(Steady::now() - kStart).count();
+}
+
+int64_t millisecondsSinceBoot() {
+  if (isHeld) return heldMicros / 1000;
+  timespec time;
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return time.tv_sec * 1000 + time.tv_nsec / 1000000;
 }
 
 double frame() { return frameSeconds; }

@@ -1,0 +1,240 @@
+#include "core/arabic_letter_shaper.h"
+
+#include <algorithm>
+
+#include "core/arabic_characters.h"
+
+namespace velmora::ArabicLetterShaper {
+namespace {
+
+using Char = ArabicCharacter;
+
+constexpr char16_t kLam = 0xFEDD;
+constexpr char16_t kShadda = 0x0651;
+constexpr char16_t kArabicComma = 0x060C;
+constexpr char16_t kArabicQuestionMark = 0x061F;
+constexpr char16_t kZeroWidthSpace = 0x200B;
+constexpr char16_t kRightToLeftMark = 0x200F;
+
+// The isolated ligature of lam with this alef; 0 for anything else. The final one follows it.
+char16_t ligatureWith(char16_t isolatedAlef) {
+  switch (isolatedAlef) {
+    case 0xFE81:
+      return 0xFEF5;
+    case 0xFE83:
+      return 0xFEF7;
+    case 0xFE87:
+      return 0xFEF9;
+    case 0xFE8D:
+      return 0xFEFB;
+  }
+  return 0;
+}
+
+// Shadda with fatha, damma or kasra as one mark; 0 for any other two.
+char16_t combined(char16_t one, char16_t other) {
+  char16_t vowel = one == kShadda ? other : other == kShadda ? one : 0;
+  return vowel >= 0x064E && vowel <= 0x0650 ? vowel - 0x064E + 0xFC60 : 0;
+}
+
+bool isCombined(char16_t mark) { return mark >= 0xFC60 && mark <= 0xFC62; }
+
+bool isArabicPunctuation(char16_t letter) { return letter == kArabicComma || letter == kArabicQuestionMark; }
+
+char16_t mirrored(char16_t letter) {
+  static constexpr std::u16string_view pairs = u"()<>[]{}«»《》";
+  size_t at = pairs.find(letter);
+  return at == pairs.npos ? letter : pairs[at ^ 1];
+}
+
+}  // namespace
+
+char16_t ToIsolatedForm(char16_t unit) {
+  struct Run {
+    char16_t first, last;
+    int forms;  // of each letter
+  };
+  static constexpr Run runs[] = {{0xFE81, 0xFE88, 2}, {0xFE89, 0xFE8C, 4}, {0xFE8D, 0xFE8E, 2},
+                                 {0xFE8F, 0xFE92, 4}, {0xFE93, 0xFE94, 2}, {0xFE95, 0xFEA8, 4},
+                                 {0xFEA9, 0xFEB0, 2}, {0xFEB1, 0xFEEC, 4}, {0xFEED, 0xFEF0, 2},
+                                 {0xFEF1, 0xFEF4, 4}, {0xFEF5, 0xFEFC, 2}};
+  for (const Run& run : runs) {
+    if (unit >= run.first && unit <= run.last) return unit - (unit - run.first) % run.forms;
+  }
+  return unit;
+}
+
+std::u16string RemoveTashkeel(std::u16string_view line, std::vector<TashkeelMark>& marks) {
+  const auto& characters = arabicCharacters();
+  std::u16string letters;
+  letters.reserve(line.size());
+  for (size_t i = 0; i < line.size(); ++i) {
+    if (!characters[line[i]].is(Char::Tashkeel)) {
+      letters += line[i];
+      continue;
+    }
+    bool follows = !marks.empty() && marks.back().position == static_cast<int>(i) - 1;
+    char16_t both = follows ? combined(marks.back().tashkeel, line[i]) : 0;
+    if (both) {
+      marks.back().tashkeel = both;
+    } else {
+      marks.push_back({line[i], static_cast<int>(i)});
+    }
+  }
+  return letters;
+}
+
+void JoinLetters(std::u16string& letters) {
+  const auto& characters = arabicCharacters();
+  bool joined = false;  // the letter before reaches over to this one
+  for (size_t i = 0; i < letters.size(); ++i) {
+    const Char letter = characters[letters[i]];
+    const Char next = i + 1 < letters.size() ? characters[letters[i + 1]] : Char{};
+    if (letter.isolated == kLam && ligatureWith(next.isolated)) {
+      letters[i] = ligatureWith(next.isolated) + joined;
+      letters[++i] = kAbsorbed;
+      joined = false;
+      continue;
+    }
+    bool reaches = letter.is(Char::JoinsNext) && next.is(Char::JoinsBack);
+    // A letter that stands alone keeps the code it was written with. Forms follow each other: isolated,
+    // final, initial, medial.
+    if (letter.is(Char::HasForms) && (joined || reaches)) letters[i] = letter.isolated + joined + 2 * reaches;
+    joined = letter.is(Char::JoinsNext);
+  }
+}
+
+std::u16string ReturnTashkeel(std::u16string_view letters, const std::vector<TashkeelMark>& marks) {
+  std::u16string line;
+  line.reserve(letters.size() + marks.size());
+  auto mark = marks.begin();
+  int position = 0;  // in the line that the marks were taken from
+  auto putMarks = [&] {
+    for (; mark != marks.end() && mark->position == position; ++mark) {
+      line += mark->tashkeel;
+      position += isCombined(mark->tashkeel) ? 2 : 1;
+    }
+  };
+  putMarks();
+  for (char16_t letter : letters) {
+    line += letter;
+    ++position;
+    putMarks();
+  }
+  return line;
+}
+
+// Letters know their direction. What stands between them takes it from its surroundings.
+std::vector<DirectedLetter> MarkDirections(std::u16string_view shaped) {
+  const auto& characters = arabicCharacters();
+  std::vector<DirectedLetter> line;
+  line.reserve(shaped.size());
+  const size_t size = shaped.size();
+  bool context = false;  // reading from right to left
+  bool forced = false;   // by a mark just before
+  bool open = false;     // a bracket was opened around Arabic text
+  char16_t previous = 0;
+
+  // The direction of what an opening bracket or quote holds.
+  auto lookInside = [&](size_t from) {
+    for (size_t i = from; i + 1 < size; ++i) {
+      const Char c = characters[shaped[i]];
+      context = c.is(Char::Script);
+      if (context) open = true;
+      if (c.is(Char::Script | Char::Cased)) return;
+    }
+  };
+  auto updateContext = [&](size_t i, const Char& c) {
+    const Char before = characters[previous];
+    const Char next = i + 1 < size ? characters[shaped[i + 1]] : Char{};
+    const bool last = i + 1 == size;
+    if (shaped[i] == ' ' && i > 0 && !last) {
+      bool goesOn = before.is(Char::Space) || (before.is(Char::Punctuation) && !before.is(Char::Opening));
+      context = next.is(Char::Script) || before.is(Char::Script) || isArabicPunctuation(previous) ||
+                (goesOn && context);
+    } else if (c.is(Char::Punctuation) && !c.is(Char::Opening) && i > 0) {
+      if (before.is(Char::Script)) {
+        context = true;
+      } else if (c.is(Char::Closing)) {
+        context = context || open;
+        open = false;
+      } else {
+        context = context && !before.is(Char::Number);
+      }
+    } else if (c.is(Char::Punctuation) && !last) {
+      if (next.is(Char::Script)) {
+        context = open = true;
+      } else if (next.is(Char::Space) || c.is(Char::Opening)) {
+        lookInside(i + 1);
+      } else {
+        context = false;
+      }
+    }
+  };
+
+  for (size_t i = 0; i < size; ++i) {
+    const char16_t letter = shaped[i];
+    if (letter == kAbsorbed) continue;
+    const Char c = characters[letter];
+    if (letter == kRightToLeftMark) forced = true;
+    if (!c.is(Char::NotDrawn)) {
+      if (c.is(Char::Script | Char::Cased)) {
+        context = c.is(Char::Script);
+        line.push_back({letter, context});
+      } else {
+        updateContext(i, c);
+        line.push_back({letter, forced || context || isArabicPunctuation(letter)});
+        forced = false;
+      }
+    }
+    previous = letter;
+  }
+  return line;
+}
+
+std::u16string InDrawingOrder(const std::vector<DirectedLetter>& line) {
+  const auto& characters = arabicCharacters();
+  std::u16string drawn;
+  drawn.reserve(line.size());
+  size_t run = 0;  // where the left-to-right run at the end begins; it is collected backwards
+  auto endRun = [&] {
+    std::reverse(drawn.begin() + run, drawn.end());
+    run = drawn.size();
+  };
+  for (size_t i = line.size(); i-- > 0;) {
+    const auto [letter, rightToLeft] = line[i];
+    const Char c = characters[letter];
+    bool apart;  // not part of a left-to-right run
+    if (letter == ' ') {
+      apart = rightToLeft || i == 0;
+    } else if (c.is(Char::RightToLeft) || letter == kZeroWidthSpace) {
+      apart = true;
+    } else {
+      apart = rightToLeft && !c.is(Char::Number) && (i > 0 || mirrored(letter) != letter);
+    }
+    if (!apart) {
+      drawn += letter;
+      continue;
+    }
+    endRun();
+    drawn += letter == kZeroWidthSpace ? u' ' : rightToLeft ? mirrored(letter) : letter;
+    run = drawn.size();
+  }
+  endRun();
+  return drawn;
+}
+
+std::u16string ShapeLine(std::u16string_view line, bool showTashkeel, bool useHinduNumbers) {
+  std::vector<TashkeelMark> marks;
+  std::u16string letters = RemoveTashkeel(line, marks);
+  JoinLetters(letters);
+  if (useHinduNumbers) {
+    for (char16_t& letter : letters) {
+      if (letter >= '0' && letter <= '9') letter += 0x0660 - '0';
+    }
+  }
+  if (showTashkeel) letters = ReturnTashkeel(letters, marks);
+  return InDrawingOrder(MarkDirections(letters));
+}
+
+}  // namespace velmora::ArabicLetterShaper

@@ -1,0 +1,88 @@
+#include "core/display_text.h"
+
+#include <algorithm>
+
+#include "core/arabic_characters.h"
+#include "core/arabic_letter_shaper.h"
+#include "core/localization.h"
+#include "core/persian_text_rules.h"
+#include "core/text.h"
+#include "core/utf16.h"
+#include "core/utf8.h"
+#include "core/utils.h"
+
+namespace velmora::DisplayText {
+namespace {
+
+// The zero-width non-joiner, and what people type for it.
+constexpr std::string_view kNonJoiner = "\u200C";
+constexpr std::string_view kTypedNonJoiner = "\\u200c";
+constexpr char32_t kNonJoinerCode = 0x200C;
+
+char32_t localDigit(char32_t code, bool shaped) {
+  const bool ascii = code >= '0' && code <= '9';
+  const bool arabicIndic = code >= 0x0660 && code <= 0x0669;
+  if (Localization::currentLanguage == Language::Fa && (ascii || arabicIndic)) return 0x06F0 + code % 16;
+  return ascii && (shaped || Localization::currentLanguage == Language::Ar) ? 0x0660 + code % 16 : code;
+}
+
+}  // namespace
+
+std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
+  const auto& characters = arabicCharacters();
+  const bool persian = Localization::currentLanguage == Language::Fa;
+  const bool shaped = persian || PersianTextRules::IsArabicText(text);
+  std::vector<TashkeelMark> marks;
+  std::u16string letters = ArabicLetterShaper::RemoveTashkeel(Utf16::from(text), marks);
+  ArabicLetterShaper::JoinLetters(letters);
+
+  std::vector<Glyph> glyphs;
+  glyphs.reserve(letters.size());
+  size_t letter = 0;
+  size_t hiddenUntil = 0;
+  for (size_t at = 0; at < text.size();) {
+    const auto offset = static_cast<uint32_t>(at);
+    if (text.substr(at).starts_with(kTypedNonJoiner)) hiddenUntil = at + kTypedNonJoiner.size();
+    char32_t code = Utf8::next(text, at);
+    if (shaped && code < 0x10000) {
+      code = characters[code].is(ArabicCharacter::Tashkeel) ? 0 : letters[letter++];
+      if (characters[code].is(ArabicCharacter::NotDrawn)) code = 0;
+    } else if (shaped) {
+      code = 0;
+      letter += 2;
+    }
+    if (offset < hiddenUntil || code == kNonJoinerCode) code = 0;
+    glyphs.push_back({preserveNumbers ? code : localDigit(code, shaped), offset});
+  }
+  return glyphs;
+}
+
+std::string shown(std::string_view text, const std::vector<uint32_t>& lineStarts, bool preserveNumbers) {
+  std::string lines;
+  lines.reserve(text.size() + lineStarts.size());
+  for (size_t i = 0; i < lineStarts.size(); ++i) {
+    const bool last = i + 1 == lineStarts.size();
+    lines += text.substr(lineStarts[i], last ? text.npos : lineStarts[i + 1] - lineStarts[i]);
+    if (last || lines.empty() || lines.back() == '\n' || lines.back() == '\r') continue;
+    lines.erase(lines.find_last_not_of(' ') + 1);
+    lines += '\n';
+  }
+  replaceAll(lines, kTypedNonJoiner, PersianTextRules::marker);
+  replaceAll(lines, kNonJoiner, PersianTextRules::marker);
+  return PersianTextRules::FixForDisplay(lines, preserveNumbers);
+}
+
+std::string SeparateThousands(std::string_view text) {
+  constexpr std::string_view digits = "0123456789";
+  size_t start = text.find_first_of(digits);
+  if (start == text.npos) return std::string(text);
+  size_t end = std::min(text.find_first_not_of(digits, start), text.size());
+  if (end - start > 15) return std::string(text);  // no amount; more digits than a double keeps
+  if (start > 0 && text[start - 1] == '-') --start;
+  const std::string number(text.substr(start, end - start));
+  std::string separated(text);
+  replaceAll(separated, number, Utils::FormatThousands(std::stod(number)));
+  return separated;
+}
+
+}  // namespace velmora::DisplayText

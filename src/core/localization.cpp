@@ -1,0 +1,43 @@
+#include "core/localization.h"
+
+#include <array>
+#include <stdexcept>
+
+#include "core/csv_table.h"
+
+namespace velmora::Localization {
+namespace {
+
+constexpr std::array<const char*, 3> kCodes = {"en", "fa", "ar"};  // in the order of Language
+std::array<CsvTable::Column, 3> texts;
+bool isLoaded = false;
+
+CsvTable::Column& currentTexts() {
+  if (!isLoaded) LoadTables();
+  return texts[static_cast<size_t>(currentLanguage)];
+}
+
+}  // namespace
+
+void LoadTables() {
+  std::optional<std::string> text = textResource ? textResource("localisation") : std::nullopt;
+  if (!text) throw std::runtime_error("the text resource \"localisation\" is missing");
+  const CsvTable table(std::move(*text));
+  for (size_t i = 0; i < kCodes.size(); ++i) texts[i] = table.GetColumn(kCodes[i]);
+  isLoaded = true;
+}
+
+std::string GetText(std::string_view key) {
+  std::string name(key);
+  const CsvTable::Column& all = currentTexts();
+  auto found = all.find(name);
+  return found == all.end() ? name : found->second;
+}
+
+void SetText(std::string_view key, std::string text) {
+  currentTexts().insert_or_assign(std::string(key), std::move(text));
+}
+
+std::string GetLanguageCode() { return kCodes[static_cast<size_t>(currentLanguage)]; }
+
+}  // namespace velmora::Localization

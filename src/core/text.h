@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace velmora {
+
+// Replaces every occurrence of `from`, which is not empty.
+void replaceAll(std::string& text, std::string_view from, std::string_view to);
+
+}  // namespace velmora

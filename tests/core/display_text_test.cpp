@@ -1,0 +1,143 @@
+#include "core/display_text.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "core/arabic_text_fixer.h"
+#include "core/localization.h"
+#include "core/persian_text_rules.h"
+#include "core/utf8.h"
+
+using namespace velmora;
+
+namespace {
+
+// Runs the test in one language and gives the edition's own back.
+class In {
+ public:
+  explicit In(Language language) { Localization::currentLanguage = language; }
+  ~In() { Localization::currentLanguage = Language::Ar; }
+};
+
+std::string fix(std::string_view text, bool hinduNumbers = false) {
+  return ArabicTextFixer::Fix(text, false, hinduNumbers);
+}
+
+}  // namespace
+
+// What is expected stands in drawing order: the leftmost glyph first.
+TEST(ArabicText, JoinsLettersByTheirNeighbours) {
+  struct {
+    const char *text, *drawn;
+  } cases[] = {
+      {"", ""},
+      {"\n\n", "\n\n"},
+      {"ب", "ب"},                     // alone: as written
+      {"بيت", "\uFE96\uFEF4\uFE91"},  // initial, medial, final
+      {"دار", "\u0631\u0627\u062F"},  // none of these reaches the next one
+      {"باب", "\u0628\uFE8E\uFE91"},  // alef ends the group
+      {"لا", "\uFEFB"},               // lam with each alef is one glyph
+      {"بلا", "\uFEFC\uFE91"},
+      {"لأ لإ لآ", "\uFEF5 \uFEF9 \uFEF7"},
+      {"بلأ", "\uFEF8\uFE91"},
+      {"مرحباً", "\uFE8E\uFE92\uFEA3\uFEAE\uFEE3"},  // the vowel sign goes, the rest joins
+      {"لّا", "\uFEFB"},
+      {"على", "\uFBFD\uFEE0\uFECB"},  // a final alef maksura is a Farsi yeh
+      {"شيء", "\u0621\uFEF2\uFEB7"},  // nothing joins a hamza
+      {"گچپژ", "\uFB8B\uFB59\uFB7D\uFB94"},
+      {"\uFE91\uFEF4\uFE96", "\uFE96\uFEF4\uFE91"},  // presentation forms are joined anew
+      {"\uFEB3\uFEFC", "\uFEFC\uFEB3"},
+      {"\uFE8B\uFE8C", "\uFE8A\uFE8B"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
+}
+
+TEST(ArabicText, KeepsNumbersLatinWordsAndBracketsReadable) {
+  struct {
+    const char *text, *drawn;
+  } cases[] = {
+      {"دور 2024", "2024 \u0631\u0648\u062F"},
+      {"دور 12:30", "12:30 \u0631\u0648\u062F"},
+      {"رد Star War رد", "\u062F\u0631 Star War \u062F\u0631"},
+      {"(دور)", "(\u0631\u0648\u062F)"},
+      {"دور (abc)", "(abc) \u0631\u0648\u062F"},
+      {"دور [12] رد", "\u062F\u0631 [12] \u0631\u0648\u062F"},
+      {"دور «12» رد", "\u062F\u0631 «12» \u0631\u0648\u062F"},
+      {"دور 50% رد", "\u062F\u0631 50% \u0631\u0648\u062F"},
+      {"أولا 15", "15 \uFEFB\u0648\u0623"},  // the gap stays after a ligature, too
+      {"!دور", "\u0631\u0648\u062F!"},
+      {"رد😀 رد", "\u062F\u0631 \u062F\u0631"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
+  EXPECT_EQ(fix("دور 2024", true), "\u0662\u0660\u0662\u0664 \u0631\u0648\u062F");
+}
+
+TEST(ArabicText, PutsVowelSignsBackWhereTheyStood) {
+  EXPECT_EQ(ArabicTextFixer::Fix("دَرَّ دٌ", true, false), "\u064C\u062F \uFC60\u0631\u064E\u062F");
+}
+
+TEST(DisplayText, DrawsEachLaidOutLineAlone) {
+  const std::string text = "بيت دار\nرد";
+  const auto second = static_cast<uint32_t>(text.find("دار"));
+  const auto third = static_cast<uint32_t>(text.find("رد"));
+  EXPECT_EQ(DisplayText::shown(text, {0, second, third}, false),
+            "\uFE96\uFEF4\uFE91\n\u0631\u0627\u062F\n\u062F\u0631");
+  EXPECT_EQ(DisplayText::shown(text, {}, false), "");
+}
+
+TEST(DisplayText, HidesTheNonJoinerAndKeepsItsLettersApart) {
+  EXPECT_EQ(DisplayText::shown("می\u200Cشد", {0}, false), "\uFEAA\uFEB7\uFBFD\uFEE3");
+  EXPECT_EQ(DisplayText::shown("می\\u200cشد", {0}, false), "\uFEAA\uFEB7\uFBFD\uFEE3");
+}
+
+TEST(DisplayText, WritesDigitsOfTheLanguage) {
+  EXPECT_EQ(DisplayText::shown("Level 12", {0}, false), "Level ١٢");
+  EXPECT_EQ(DisplayText::shown("Level 12", {0}, true), "Level 12");
+  EXPECT_EQ(DisplayText::shown("دور 12", {0}, true), "12 \u0631\u0648\u062F");
+  In persian(Language::Fa);
+  EXPECT_EQ(DisplayText::shown("دور 12", {0}, false), "۱۲ \u0631\u0648\u062F");
+  In english(Language::Eng);
+  EXPECT_EQ(DisplayText::shown("Level 12", {0}, false), "Level 12");
+}
+
+// A line is broken by the widths of these glyphs, so they must be the ones that are drawn.
+TEST(DisplayText, MeasuresTheGlyphsThatAreDrawn) {
+  for (Language language : {Language::Ar, Language::Fa, Language::Eng}) {
+    In edition(language);
+    for (std::string text :
+         {"مرحباً بلا لآ 2024 (abc) شيء", "می\u200Cشد 😀 می\\u200cشد", "Level 12 😀", "دور\nرد"}) {
+      for (bool preserveNumbers : {false, true}) {
+        std::u32string measured, drawn;
+        size_t at = 0;
+        for (const auto& glyph : DisplayText::glyphs(text, preserveNumbers)) {
+          EXPECT_EQ(glyph.offset, at);
+          Utf8::next(text, at);
+          if (glyph.code) measured += glyph.code;
+        }
+        EXPECT_EQ(at, text.size());
+        const std::string shown = DisplayText::shown(text, {0}, preserveNumbers);
+        for (size_t i = 0; i < shown.size();) drawn += Utf8::next(shown, i);
+        std::sort(measured.begin(), measured.end());
+        std::sort(drawn.begin(), drawn.end());
+        EXPECT_EQ(measured, drawn) << text;
+      }
+    }
+  }
+}
+
+TEST(DisplayText, SeparatesTheThousandsOfTheFirstNumber) {
+  struct {
+    const char *text, *separated;
+  } cases[] = {
+      {"12500 عملة", "12,500 عملة"},
+      {"3 من 1000", "3 من 1000"},
+      {"1000 of 10000", "1,000 of 1,0000"},
+      {"007", "7"},
+      {"-12500", "-12500"},
+      {"لا شيء", "لا شيء"},
+      {"1234567", "1,234,567"},
+      {"12345678901234567890123", "12345678901234567890123"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(DisplayText::SeparateThousands(c.text), c.separated);
+}
