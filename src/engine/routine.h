@@ -53,7 +53,7 @@ class Routine {
     // Only methods of components, with arguments by value, can be routines.
     template <class Self, class... Args>
     explicit promise_type(Self& self, Args&&...) : self(&self) {
-      static_assert(std::is_base_of_v<Component, Self>, "a routine is a method of a component, never a lambda");
+      static_assert(std::is_base_of_v<Component, std::remove_cvref_t<Self>>, "a routine is a method of a component, never a lambda");
     }
     Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }
