@@ -1,11 +1,10 @@
 #include "core/settings.h"
 
-#include <openssl/rand.h>
-
 #include <cstdlib>
 #include <vector>
 
 #include "core/files.h"
+#include "core/random_text.h"
 
 namespace velmora::Settings {
 
@@ -20,8 +19,9 @@ constexpr std::string_view kLettersAndDigits =
 
 // A key is never built in: each installation draws its own.
 struct Key {
-  int length;
+  size_t length;
   std::string_view alphabet;
+  int count = 1;
 };
 
 struct Setting {
@@ -76,6 +76,19 @@ const std::vector<Setting>& table() {
       {"attribution.direct", {}, {15, kSmall}},
       {"attribution.international", {}, {15, kSmall}},
       {"attribution.app", {}, {12, kSmallAndDigits}},
+      {"attribution.events", {}, {6, kSmallAndDigits, 33}},  // in the order of AnalyticsEventTokens
+
+      // The places in the game at the ad network.
+      {"ads.freeCoin", "velmora/1"},
+      {"ads.starLeague", "velmora/2"},
+      {"ads.extraGame", "velmora/3"},
+      {"ads.wheelOfFortune", "velmora/4"},
+      {"ads.gameSceneNative", "velmora/5"},
+      {"ads.questionScene2", "velmora/6"},
+      {"ads.gameExit", "velmora/7"},
+      {"ads.questionScene1", "velmora/8"},
+      {"ads.pvpInterstitial", "velmora/9"},
+      {"ads.tournamentInterstitial", "velmora/10"},
 
       {"links.site", "https://velmora.example"},
       {"links.privacyArabic", "/privacy/ar"},
@@ -111,16 +124,11 @@ const Setting& find(std::string_view name) {
   throw SettingsError("there is no setting " + std::string(name));
 }
 
-std::string random(const Key& key) {
-  std::string text;
-  while (text.size() < static_cast<size_t>(key.length)) {
-    unsigned char byte;
-    if (RAND_bytes(&byte, 1) != 1) throw SettingsError("no random numbers on this system");
-    // The last, incomplete round of the alphabet would favour its first letters.
-    if (byte < 256 / key.alphabet.size() * key.alphabet.size())
-      text += key.alphabet[byte % key.alphabet.size()];
-  }
-  return text;
+Json draw(const Key& key) {
+  if (key.count == 1) return randomText(key.length, key.alphabet);
+  Json list = Json::array();
+  for (int i = 0; i < key.count; ++i) list.add(randomText(key.length, key.alphabet));
+  return list;
 }
 
 }  // namespace
@@ -169,7 +177,7 @@ Json fresh() {
   Json values = Json::object();
   for (const auto& setting : table()) {
     if (setting.key.length)
-      values.set(setting.name, random(setting.key));
+      values.set(setting.name, draw(setting.key));
     else
       values.set(setting.name, setting.value.isNull() ? Json("") : setting.value);
   }
