@@ -1,0 +1,279 @@
+#pragma once
+#include <array>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <variant>
+#include <vector>
+
+#include "engine/color.h"
+#include "engine/event.h"
+#include "engine/node.h"
+
+namespace velmora {
+
+// A fault in a scene file: an unknown name, a missing reference, a value that can't be read.
+struct SceneError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// What a field's text refers to, looked up by the scene file that holds it.
+class Names {
+ public:
+  virtual ~Names() = default;
+  virtual Node& node(std::string_view id) const = 0;  // throws SceneError when there is none
+};
+
+// Where copied references lead: what lies inside the copied tree to its copy, everything else to itself.
+class Copies {
+ public:
+  virtual ~Copies() = default;
+  virtual Node* of(Node* original) const = 0;
+  virtual Component* of(Component* original) const = 0;
+};
+
+using Argument = std::variant<std::monostate, int, std::string, Ref<Node>>;
+
+// How a value is read from a scene file's text. Specialise `read` for further types (see Picture, TextKey).
+template <class T>
+struct Reader;
+
+// The names of an enumeration's values, as scene files write them:
+//   template <> inline constexpr std::string_view enumNames<Side>[] = {"left", "right"};
+template <class E>
+inline constexpr std::string_view enumNames[] = {""};
+
+float readNumber(std::string_view text);
+std::vector<std::string_view> words(std::string_view text);
+
+// Lists what a scene file may say about a component and what a copy takes over.
+class Describe {
+ public:
+  struct Field {
+    std::string name;
+    std::function<void(Component&, std::string_view, const Names&)> read;
+    std::function<void(const Component&, Component&, const Copies&)> copy;
+    std::function<bool(const Component&)> missing;  // a reference that must be set and isn't
+  };
+  struct Handler {
+    std::string name;
+    std::function<void(Component&, const Argument&)> call;
+    int kind;  // index of the argument's type in Argument
+  };
+  struct Binding {  // an event that scene files bind to a handler
+    std::string name;
+    std::function<void(Component& on, Component& target, const Handler& handler, Argument argument)> bind;
+  };
+
+  // A plain member. References must be set.
+  template <auto Member>
+  Describe& field(const char* name) {
+    return add<Member>(name, true);
+  }
+  // A reference that may stay unset.
+  template <auto Member>
+  Describe& optional(const char* name) {
+    return add<Member>(name, false);
+  }
+  // A value behind functions: `const T& get() const` or `T get() const`, and `void set(T)`.
+  template <auto Get, auto Set>
+  Describe& property(const char* name);
+  // A method without argument, or with an int, a text or a Ref<Node>.
+  template <auto Method>
+  Describe& handler(const char* name);
+  // An Event<>.
+  template <auto Member>
+  Describe& event(const char* name);
+
+  const Field* findField(std::string_view name) const;
+  const Handler* findHandler(std::string_view name) const;
+  const Binding* findBinding(std::string_view name) const;
+
+  std::vector<Field> fields;
+  std::vector<Handler> handlers;
+  std::vector<Binding> bindings;
+
+ private:
+  template <auto Member>
+  Describe& add(const char* name, bool required);
+};
+
+const TypeInfo* findType(std::string_view name);
+
+// What was bound by a scene file, so that a copy can be bound alike.
+struct Bound {
+  Ref<Component> on;
+  const Describe::Binding* binding;
+  Ref<Component> target;
+  const Describe::Handler* handler;
+  Argument argument;
+};
+
+namespace detail {
+
+template <class>
+struct MemberOf;
+template <class C, class V>
+struct MemberOf<V C::*> {
+  using Class = C;
+  using Value = V;
+};
+
+template <class>
+struct IsRef : std::false_type {};
+template <class T>
+struct IsRef<Ref<T>> : std::true_type {
+  using Target = T;
+};
+template <class>
+struct IsList : std::false_type {};
+template <class T>
+struct IsList<std::vector<T>> : std::true_type {
+  using Item = T;
+};
+template <class T, size_t N>
+struct IsList<std::array<T, N>> : std::true_type {
+  using Item = T;
+};
+
+template <class T>
+Ref<T> target(Node& node, std::string_view id) {
+  if constexpr (std::is_same_v<T, Node>) {
+    return &node;
+  } else {
+    if (auto* found = node.get<T>()) return found;
+    throw SceneError("'" + std::string(id) + "' has no component of the wanted type");
+  }
+}
+
+template <class T>
+T readValue(std::string_view text, const Names& names) {
+  if constexpr (IsRef<T>::value) {
+    return text.empty() ? T() : target<typename IsRef<T>::Target>(names.node(text), text);
+  } else if constexpr (IsList<T>::value) {
+    T list{};
+    auto all = words(text);
+    if constexpr (requires { list.push_back({}); }) {
+      for (auto word : all) list.push_back(readValue<typename IsList<T>::Item>(word, names));
+    } else {
+      if (all.size() > list.size()) throw SceneError("too many values");
+      for (size_t i = 0; i < all.size(); ++i) list[i] = readValue<typename IsList<T>::Item>(all[i], names);
+    }
+    return list;
+  } else if constexpr (std::is_same_v<T, bool>) {
+    if (text != "true" && text != "false") throw SceneError("neither true nor false: " + std::string(text));
+    return text == "true";
+  } else if constexpr (std::is_enum_v<T>) {
+    for (size_t i = 0; i < std::size(enumNames<T>); ++i)
+      if (enumNames<T>[i] == text) return static_cast<T>(i);
+    throw SceneError("unknown value '" + std::string(text) + "'");
+  } else if constexpr (std::is_arithmetic_v<T>) {
+    return static_cast<T>(readNumber(text));
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    return std::string(text);
+  } else if constexpr (std::is_same_v<T, Vec2>) {
+    auto parts = words(text);
+    if (parts.size() != 2) throw SceneError("two numbers wanted: " + std::string(text));
+    return {readNumber(parts[0]), readNumber(parts[1])};
+  } else if constexpr (std::is_same_v<T, Color>) {
+    auto color = Color::parse(text);
+    if (!color) throw SceneError("no colour: " + std::string(text));
+    return *color;
+  } else {
+    return Reader<T>::read(text);
+  }
+}
+
+template <class T>
+T copied(const T& value, const Copies& copies) {
+  if constexpr (IsRef<T>::value) {
+    using Target = typename IsRef<T>::Target;
+    if (!value.get()) return value;
+    if constexpr (std::is_same_v<Target, Node>) return copies.of(value.get());
+    else return dynamic_cast<Target*>(copies.of(static_cast<Component*>(value.get())));
+  } else if constexpr (IsList<T>::value) {
+    T list = value;
+    for (auto& item : list) item = copied(item, copies);
+    return list;
+  } else {
+    return value;
+  }
+}
+
+}  // namespace detail
+
+template <auto Member>
+Describe& Describe::add(const char* name, bool required) {
+  using Class = typename detail::MemberOf<decltype(Member)>::Class;
+  using Value = typename detail::MemberOf<decltype(Member)>::Value;
+  auto at = [](auto& component) -> auto& {
+    using Kept = std::conditional_t<std::is_const_v<std::remove_reference_t<decltype(component)>>, const Class, Class>;
+    return static_cast<Kept&>(component).*Member;
+  };
+  Field made{name,
+             [at](Component& c, std::string_view text, const Names& names) {
+               at(c) = detail::readValue<Value>(text, names);
+             },
+             [at](const Component& from, Component& to, const Copies& copies) {
+               at(to) = detail::copied(at(from), copies);
+             },
+             nullptr};
+  if constexpr (detail::IsRef<Value>::value)
+    if (required) made.missing = [at](const Component& c) { return !at(c); };
+  fields.push_back(std::move(made));
+  return *this;
+}
+
+template <auto Get, auto Set>
+Describe& Describe::property(const char* name) {
+  auto make = []<class C, class R, class A>(R (C::*)() const, void (C::*)(A)) {
+    using Value = std::remove_cvref_t<R>;
+    return Field{"",
+                 [](Component& c, std::string_view text, const Names& names) {
+                   (static_cast<C&>(c).*Set)(detail::readValue<Value>(text, names));
+                 },
+                 [](const Component& from, Component& to, const Copies& copies) {
+                   (static_cast<C&>(to).*Set)(detail::copied<Value>((static_cast<const C&>(from).*Get)(), copies));
+                 },
+                 nullptr};
+  };
+  fields.push_back(make(Get, Set));
+  fields.back().name = name;
+  return *this;
+}
+
+template <auto Method>
+Describe& Describe::handler(const char* name) {
+  auto make = []<class C, class R, class... A>(R (C::*)(A...)) {
+    static_assert(sizeof...(A) <= 1);
+    Handler made;
+    if constexpr (sizeof...(A) == 0) {
+      made.kind = 0;
+      made.call = [](Component& c, const Argument&) { (static_cast<C&>(c).*Method)(); };
+    } else {
+      using First = std::remove_cvref_t<std::tuple_element_t<0, std::tuple<A...>>>;
+      using Kept = std::conditional_t<std::is_convertible_v<std::string, First>, std::string, First>;
+      made.kind = std::is_same_v<Kept, int> ? 1 : std::is_same_v<Kept, std::string> ? 2 : 3;
+      made.call = [](Component& c, const Argument& a) { (static_cast<C&>(c).*Method)(std::get<Kept>(a)); };
+    }
+    return made;
+  };
+  handlers.push_back(make(Method));
+  handlers.back().name = name;
+  return *this;
+}
+
+template <auto Member>
+Describe& Describe::event(const char* name) {
+  using Class = typename detail::MemberOf<decltype(Member)>::Class;
+  bindings.push_back({name, [](Component& on, Component& target, const Handler& handler, Argument argument) {
+                        auto* call = &handler.call;
+                        (static_cast<Class&>(on).*Member).bind({&target, [call, argument](Component& c) {
+                                                                  (*call)(c, argument);
+                                                                }});
+                      }});
+  return *this;
+}
+
+}  // namespace velmora

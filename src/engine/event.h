@@ -1,0 +1,51 @@
+#pragma once
+#include <vector>
+
+#include "engine/action.h"
+#include "engine/wall.h"
+
+namespace velmora {
+
+// Something that several may listen to, such as a button's click. Handlers run in the order in which they were added;
+// those that a scene file binds come first and stay when code removes its own. Adding and removing inside a handler is
+// safe: the change holds from the next call on.
+template <class... Args>
+class Event {
+ public:
+  using Handler = Callback<Args...>;
+
+  int add(Handler handler) {
+    handlers_.push_back({++last_, false, std::move(handler)});
+    return last_;
+  }
+  void bind(Handler handler) { handlers_.push_back({++last_, true, std::move(handler)}); }  // by a scene file
+  void remove(int id) {
+    std::erase_if(handlers_, [id](const Entry& e) { return e.id == id; });
+  }
+  void removeAll() {
+    std::erase_if(handlers_, [](const Entry& e) { return !e.bound; });
+  }
+  // The only handler that code has added.
+  Event& operator=(Handler handler) {
+    removeAll();
+    if (handler) add(std::move(handler));
+    return *this;
+  }
+  bool empty() const { return handlers_.empty(); }
+
+  void operator()(Args... args) const {
+    auto now = handlers_;
+    for (const Entry& entry : now) Wall::around("event", [&] { entry.handler(args...); });
+  }
+
+ private:
+  struct Entry {
+    int id;
+    bool bound;
+    Handler handler;
+  };
+  std::vector<Entry> handlers_;
+  int last_ = 0;
+};
+
+}  // namespace velmora
