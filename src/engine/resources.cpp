@@ -23,7 +23,6 @@ std::string lower(std::string_view text) {
 
 // Every file there is, so that a name can only ever lead to one of them.
 struct Index {
-  std::vector<fs::path> folders;
   std::map<Kind, std::map<std::string, fs::path>> files;
 
   void add(const fs::path& folder);
@@ -33,7 +32,8 @@ struct Index {
 void Index::add(const fs::path& folder) {
   std::error_code error;
   for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
-    if (at->is_regular_file(error)) add(lower(at->path().lexically_relative(folder).generic_string()), at->path());
+    if (at->is_regular_file(error))
+      add(lower(at->path().lexically_relative(folder).generic_string()), at->path());
   if (error) Log::warning("Resources: " + folder.string() + ": " + error.message());
 }
 
@@ -43,8 +43,8 @@ void Index::add(const std::string& name, const fs::path& file) {
     std::string_view folder;
     std::vector<std::string_view> endings;
   } rules[] = {
-      {Kind::Sound, "sounds/", {".ogg", ".wav"}}, {Kind::Template, "templates/", {".xml"}},
-      {Kind::Scene, "scenes/", {".xml"}},         {Kind::Picture, "", {".png", ".jpg", ".jpeg"}},
+      {Kind::Sound, "sounds/", {".ogg", ".wav"}},  {Kind::Template, "templates/", {".xml"}},
+      {Kind::Scene, "scenes/", {".xml"}},          {Kind::Picture, "", {".png", ".jpg", ".jpeg"}},
       {Kind::Text, "", {".csv", ".json", ".txt"}},
   };
   const size_t dot = name.rfind('.');

@@ -1,0 +1,54 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/painter.h"
+#include "engine/transform.h"
+
+struct SDL_Window;
+
+namespace velmora {
+
+// The screen: 1080 × 1920 units, whatever the window's size. The picture keeps its shape; bars fill the rest.
+class Window {
+ public:
+  static constexpr float width = 1080;
+  static constexpr float height = 1920;
+
+  explicit Window(const std::string& title);  // throws std::runtime_error when there is no display
+  // Without a display: draws into memory, with so many pixels a unit.
+  static std::unique_ptr<Window> offScreen(float pixelsPerUnit = 1);
+  ~Window();
+
+  // True when what is on the screen no longer fits the window, so that a frame is due although nothing else
+  // changed.
+  bool outdated() const;
+  // A frame: draw with the painter, then present. What was drawn stays on the screen until the next one.
+  Painter& beginFrame();
+  void present();
+  // Shows the last frame again, for when the window was covered.
+  void refresh();
+
+  // Pixels of the last frame, also before it is presented; without any when they can't be read.
+  struct Capture {
+    int width = 0;
+    int height = 0;
+    std::vector<uint8_t> rgb;
+  };
+  Capture capture() const;
+  bool savePng(const std::filesystem::path& file) const;  // a failure is also named in the log
+
+  // From a place in the window, as the mouse reports it, to units. Places on the bars lie outside the screen.
+  Vec2 toUnits(float x, float y) const;
+  SDL_Window* handle() const;  // none when off-screen
+
+ private:
+  Window();
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace velmora
