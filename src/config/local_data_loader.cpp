@@ -5,6 +5,7 @@
 #include "config/app_constants.h"
 #include "core/file_helper.h"
 #include "engine/preferences.h"
+#include "engine/resources.h"
 
 namespace velmora::LocalDataLoader {
 
@@ -12,8 +13,8 @@ namespace {
 
 // Catalogues with texts exist once for each language, the Arabic one without an ending.
 Json read(const std::string& resource) {
-  auto text = Localization::textResource(resource + "-" + Localization::GetLanguageCode());
-  if (!text) text = Localization::textResource(resource);
+  auto text = Resources::read(Resources::Kind::Text, resource + "-" + Localization::GetLanguageCode());
+  if (!text) text = Resources::read(Resources::Kind::Text, resource);
   auto catalogue = text ? Json::parse(*text) : std::nullopt;
   if (!catalogue || !catalogue->isObject())
     throw std::runtime_error("no catalogue in the resource " + resource);

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/clock.h"
-#include "core/localization.h"
+#include "engine/resources.h"
 
 namespace velmora {
 
 TimeZoneCountryDetector::TimeZoneCountryDetector() {
-  auto text = Localization::textResource("TimeZonesMap");
+  auto text = Resources::read(Resources::Kind::Text, "TimeZonesMap");
   if (text) map_ = Json::parse(*text).value_or(Json());
 }
 

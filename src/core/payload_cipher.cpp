@@ -1,10 +1,9 @@
 #include "core/payload_cipher.h"
 
-#include <unicode/unistr.h>
-
 #include "core/base64.h"
 #include "core/digest.h"
 #include "core/settings.h"
+#include "core/utf16.h"
 
 namespace velmora {
 
@@ -16,16 +15,14 @@ std::string orElse(std::string_view text, const std::string& fallback) {
 
 // Works on UTF-16 units, as the server does. Zeros at the start of the result are dropped, all but the last.
 std::string exclusiveOr(std::string_view text, std::string_view key) {
-  auto units = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), static_cast<int32_t>(text.size())));
-  icu::UnicodeString result;
-  for (int32_t i = 0; i < units.length(); ++i) {
-    auto unit =
-        static_cast<char16_t>(units[i] ^ static_cast<uint8_t>(key[static_cast<size_t>(i) % key.size()]));
-    if (!result.isEmpty() || unit != u'0') result.append(unit);
+  std::u16string result;
+  size_t position = 0;
+  for (char16_t unit : Utf16::from(text)) {
+    unit ^= static_cast<unsigned char>(key[position++ % key.size()]);
+    if (!result.empty() || unit != u'0') result += unit;
   }
-  if (result.isEmpty() && !units.isEmpty()) return "0";
-  std::string utf8;
-  return result.toUTF8String(utf8);
+  if (result.empty() && !text.empty()) return "0";
+  return Utf16::toUtf8(result);
 }
 
 }  // namespace
@@ -81,9 +78,7 @@ std::string PayloadCipher::ToBase64(std::string_view text) { return Base64::enco
 std::string PayloadCipher::FromBase64(std::string_view text) {
   auto bytes = Base64::decode(text);
   if (!bytes) throw CipherError("not Base64");
-  std::string utf8;
-  return icu::UnicodeString::fromUTF8(icu::StringPiece(bytes->data(), static_cast<int32_t>(bytes->size())))
-      .toUTF8String(utf8);
+  return Utf16::toUtf8(Utf16::from(*bytes));
 }
 
 }  // namespace velmora

@@ -4,6 +4,7 @@
 #include "core/files.h"
 #include "core/localization.h"
 #include "core/settings.h"
+#include "engine/resources.h"
 #include "temporary_folder.h"
 
 namespace velmora {
@@ -21,9 +22,7 @@ struct Installation : testing::Test {
     values.set("mqtt.regional", "regional-broker");
     Settings::use(values);
     Localization::textResource = [](std::string_view name) {
-      auto path = SOURCE_DIR "/assets/" + std::string(name);
-      auto text = Files::read(path + ".json");
-      return text ? text : Files::read(path + ".csv");
+      return Resources::read(Resources::Kind::Text, name);
     };
   }
   ~Installation() override { Files::setHome(""); }
