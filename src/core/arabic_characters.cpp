@@ -19,6 +19,7 @@ constexpr std::u16string_view kNeverJoinNext =
 // The letters of Persian stand apart from the block of the Arabic ones.
 constexpr std::u16string_view kPersianLetters = u"\uFB56\uFB7A\uFB8A\uFB8E\uFB92\uFBFC";
 constexpr int kHamza = 0xFE80;
+constexpr int kQuestionMark = 0x061F;
 
 bool within(int unit, int first, int last) { return unit >= first && unit <= last; }
 bool among(std::u16string_view set, int unit) { return set.find(static_cast<char16_t>(unit)) != set.npos; }
@@ -54,9 +55,10 @@ Char describe(int unit) {
       if (isolated != kHamza) traits |= Char::JoinsBack;
     }
   }
-  if ((script || sign || traits & Char::Space) && !(traits & (Char::Number | Char::Punctuation)) && !symbol) {
-    traits |= Char::RightToLeft;
-  }
+  bool space = (traits & Char::Space && unit != ' ') || unit == 0x200B;
+  bool neutral = traits & (Char::Number | Char::Punctuation) || symbol;
+  if (((script || sign || space) && !neutral) || unit == kQuestionMark) traits |= Char::RightToLeft;
+  if (among(Char::brackets, unit)) traits |= Char::Mirrored;
   if (within(unit, 0x64B, 0x653) || within(unit, 0xFC60, 0xFC62)) traits |= Char::Tashkeel;
   if (U16_IS_SURROGATE(unit) || unit == 0x200E || unit == 0x200F || unit == 0 || unit == 0xFFFF) {
     traits |= Char::NotDrawn;

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <string_view>
 
 namespace velmora {
 
@@ -12,7 +13,7 @@ struct ArabicCharacter {
     JoinsNext = 1 << 2,    // reaches over to the letter after it
     JoinsBack = 1 << 3,    // lets the letter before it reach over
     Tashkeel = 1 << 4,     // a vowel sign or the like
-    RightToLeft = 1 << 5,  // drawn from right to left whatever stands around it
+    RightToLeft = 1 << 5,  // drawn from right to left whatever stands around it; blanks are not
     Cased = 1 << 6,        // a Latin letter or the like
     Number = 1 << 7,
     Punctuation = 1 << 8,
@@ -20,7 +21,9 @@ struct ArabicCharacter {
     Closing = 1 << 10,
     Space = 1 << 11,
     NotDrawn = 1 << 12,  // direction marks and halves of surrogate pairs
+    Mirrored = 1 << 13,  // a bracket that faces the other way in text read from right to left
   };
+  static constexpr std::u16string_view brackets = u"()<>[]{}«»《》";
 
   char16_t isolated = 0;  // a letter's isolated form; any other unit itself
   uint16_t traits = 0;

@@ -13,6 +13,7 @@ class ArabicGlyphTable {
  public:
   static const ArabicGlyphTable& Instance();
   int Convert(int codePoint) const;  // any other code point comes back unchanged
+  const std::vector<GlyphMapping>& letters() const { return letters_; }
 
  private:
   ArabicGlyphTable();

@@ -41,10 +41,8 @@ bool isCombined(char16_t mark) { return mark >= 0xFC60 && mark <= 0xFC62; }
 
 bool isArabicPunctuation(char16_t letter) { return letter == kArabicComma || letter == kArabicQuestionMark; }
 
-char16_t mirrored(char16_t letter) {
-  static constexpr std::u16string_view pairs = u"()<>[]{}«»《》";
-  size_t at = pairs.find(letter);
-  return at == pairs.npos ? letter : pairs[at ^ 1];
+char16_t mirrored(char16_t bracket) {
+  return ArabicCharacter::brackets[ArabicCharacter::brackets.find(bracket) ^ 1];
 }
 
 }  // namespace
@@ -66,11 +64,11 @@ char16_t ToIsolatedForm(char16_t unit) {
 
 std::u16string RemoveTashkeel(std::u16string_view line, std::vector<TashkeelMark>& marks) {
   const auto& characters = arabicCharacters();
-  std::u16string letters;
-  letters.reserve(line.size());
+  std::u16string letters(line.size(), 0);
+  char16_t* end = letters.data();
   for (size_t i = 0; i < line.size(); ++i) {
     if (!characters[line[i]].is(Char::Tashkeel)) {
-      letters += line[i];
+      *end++ = line[i];
       continue;
     }
     bool follows = !marks.empty() && marks.back().position == static_cast<int>(i) - 1;
@@ -81,6 +79,7 @@ std::u16string RemoveTashkeel(std::u16string_view line, std::vector<TashkeelMark
       marks.push_back({line[i], static_cast<int>(i)});
     }
   }
+  letters.resize(end - letters.data());
   return letters;
 }
 
@@ -194,33 +193,25 @@ std::vector<DirectedLetter> MarkDirections(std::u16string_view shaped) {
 
 std::u16string InDrawingOrder(const std::vector<DirectedLetter>& line) {
   const auto& characters = arabicCharacters();
-  std::u16string drawn;
-  drawn.reserve(line.size());
-  size_t run = 0;  // where the left-to-right run at the end begins; it is collected backwards
-  auto endRun = [&] {
-    std::reverse(drawn.begin() + run, drawn.end());
-    run = drawn.size();
-  };
+  std::u16string drawn(line.size(), 0);
+  char16_t* end = drawn.data();
+  char16_t* run = end;  // the left-to-right run that ends there; it is collected backwards
   for (size_t i = line.size(); i-- > 0;) {
     const auto [letter, rightToLeft] = line[i];
     const Char c = characters[letter];
-    bool apart;  // not part of a left-to-right run
-    if (letter == ' ') {
-      apart = rightToLeft || i == 0;
-    } else if (c.is(Char::RightToLeft) || letter == kZeroWidthSpace) {
-      apart = true;
-    } else {
-      apart = rightToLeft && !c.is(Char::Number) && (i > 0 || mirrored(letter) != letter);
-    }
-    if (!apart) {
-      drawn += letter;
+    const bool inRun =
+        i > 0 ? !rightToLeft || c.is(Char::Number) : letter != ' ' && !(rightToLeft && c.is(Char::Mirrored));
+    if (inRun && !c.is(Char::RightToLeft)) {
+      *end++ = letter;
       continue;
     }
-    endRun();
-    drawn += letter == kZeroWidthSpace ? u' ' : rightToLeft ? mirrored(letter) : letter;
-    run = drawn.size();
+    std::reverse(run, end);
+    *end++ = letter == kZeroWidthSpace             ? u' '
+             : rightToLeft && c.is(Char::Mirrored) ? mirrored(letter)
+                                                   : letter;
+    run = end;
   }
-  endRun();
+  std::reverse(run, end);
   return drawn;
 }
 

@@ -20,14 +20,15 @@ std::u16string from(std::string_view utf8) {
 }
 
 std::string toUtf8(std::u16string_view text) {
-  std::string utf8;
-  utf8.reserve(text.size() * 3);
+  std::string utf8(text.size() * 3, 0);
+  char* end = utf8.data();
   for (size_t i = 0; i < text.size(); ++i) {
     char32_t c = text[i];
     bool pair = (c & 0xFC00) == 0xD800 && i + 1 < text.size() && (text[i + 1] & 0xFC00) == 0xDC00;
     if (pair) c = 0x10000 + ((c & 0x3FF) << 10) + (text[++i] & 0x3FF);
-    Utf8::append(utf8, c);
+    end = Utf8::put(end, c);
   }
+  utf8.resize(end - utf8.data());
   return utf8;
 }
 

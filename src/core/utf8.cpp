@@ -22,24 +22,4 @@ char32_t nextLong(std::string_view text, size_t& at) {
   return character;
 }
 
-void append(std::string& text, char32_t c) {
-  if ((c >= 0xD800 && c < 0xE000) || c > 0x10FFFF) c = kReplacement;
-  if (c < 0x80) {
-    text += static_cast<char>(c);
-    return;
-  }
-  if (c < 0x800) {
-    text += static_cast<char>(0xC0 | c >> 6);
-  } else {
-    if (c < 0x10000) {
-      text += static_cast<char>(0xE0 | c >> 12);
-    } else {
-      text += static_cast<char>(0xF0 | c >> 18);
-      text += static_cast<char>(0x80 | (c >> 12 & 0x3F));
-    }
-    text += static_cast<char>(0x80 | (c >> 6 & 0x3F));
-  }
-  text += static_cast<char>(0x80 | (c & 0x3F));
-}
-
 }  // namespace velmora::Utf8

@@ -20,6 +20,31 @@ inline char32_t next(std::string_view text, size_t& at) {
   return nextLong(text, at);
 }
 
-void append(std::string& text, char32_t character);
+// Writes one character, of up to 4 bytes, and returns the place behind it.
+inline char* put(char* to, char32_t character) {
+  const char32_t c = character > 0x10FFFF || (character & 0xFFFFF800) == 0xD800 ? 0xFFFD : character;
+  if (c < 0x80) {
+    *to++ = static_cast<char>(c);
+    return to;
+  }
+  if (c < 0x800) {
+    *to++ = static_cast<char>(0xC0 | c >> 6);
+  } else {
+    if (c < 0x10000) {
+      *to++ = static_cast<char>(0xE0 | c >> 12);
+    } else {
+      *to++ = static_cast<char>(0xF0 | c >> 18);
+      *to++ = static_cast<char>(0x80 | (c >> 12 & 0x3F));
+    }
+    *to++ = static_cast<char>(0x80 | (c >> 6 & 0x3F));
+  }
+  *to++ = static_cast<char>(0x80 | (c & 0x3F));
+  return to;
+}
+
+inline void append(std::string& text, char32_t character) {
+  char bytes[4];
+  text.append(bytes, put(bytes, character) - bytes);
+}
 
 }  // namespace velmora::Utf8

@@ -6,7 +6,7 @@
 
 #include "core/arabic_text_fixer.h"
 #include "core/localization.h"
-#include "core/persian_text_rules.h"
+#include "core/persian_shaper.h"
 #include "core/utf8.h"
 
 using namespace velmora;
@@ -140,4 +140,17 @@ TEST(DisplayText, SeparatesTheThousandsOfTheFirstNumber) {
       {"12345678901234567890123", "12345678901234567890123"},
   };
   for (const auto& c : cases) EXPECT_EQ(DisplayText::SeparateThousands(c.text), c.separated);
+}
+
+TEST(PersianShaper, JoinsAndReversesLineByLine) {
+  struct {
+    const char *text, *drawn;
+  } cases[] = {
+      {"", ""},
+      {"سلام 12 ok", "١٢ ok \uFEE1\uFE8E\uFEE0\uFEB3"},
+      {"بَيت", "\uFE96\uFEF3\u064E\u0628"},  // a vowel sign parts its neighbours
+      {"پ\r\nي\rد\n", "پ\n\uFEF1\nد"},
+      {"على", "\uFEF0\uFEE0\uFECB"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(PersianShaper::ShapeText(c.text), c.drawn) << c.text;
 }
