@@ -1,5 +1,5 @@
-// How fast texts in Arabic script are made ready for display, against ICU doing the same: joining the letters and
-// putting them into drawing order.
+// How fast texts in Arabic script are made ready for display, against ICU doing the same: joining the letters
+// and putting them into drawing order.
 #include <unicode/ubidi.h>
 #include <unicode/ushape.h>
 

@@ -29,7 +29,8 @@ std::unordered_map<char32_t, Letter> makeLetters() {
     const auto isolated = static_cast<char16_t>(from == kAlefMaksura ? kIsolatedAlefMaksura : to);
     const auto form = [&](int offset) { return static_cast<char16_t>(isolated + offset); };
     Letter letter{{isolated, form(1), form(2), form(3)}, true};
-    if (kJoinOnlyBefore.find(from) != kJoinOnlyBefore.npos) letter = {{isolated, form(1), isolated, form(1)}, false};
+    if (kJoinOnlyBefore.find(from) != kJoinOnlyBefore.npos)
+      letter = {{isolated, form(1), isolated, form(1)}, false};
     letters[isolated] = letter;
     if (kIsolatedAsForm.find(from) == kIsolatedAsForm.npos) letter.forms[0] = static_cast<char16_t>(from);
     letters[from] = letter;

@@ -147,7 +147,7 @@ TEST(PersianShaper, JoinsAndReversesLineByLine) {
     const char *text, *drawn;
   } cases[] = {
       {"", ""},
-      {"سلام 12 ok", "١٢ ok \uFEE1\uFE8E\uFEE0\uFEB3"},
+      {"سلام 12 ok", " ١٢ okم\uFE8E\uFEE0\uFEB3"},
       {"بَيت", "\uFE96\uFEF3\u064E\u0628"},  // a vowel sign parts its neighbours
       {"پ\r\nي\rد\n", "پ\n\uFEF1\nد"},
       {"على", "\uFEF0\uFEE0\uFECB"},

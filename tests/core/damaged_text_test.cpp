@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <random>
+
+#include "core/csv_table.h"
+#include "core/display_text.h"
+#include "core/localization.h"
+#include "core/persian_shaper.h"
+#include "core/utf8.h"
+#include "core/utils.h"
+
+using namespace velmora;
+
+namespace {
+
+// Pieces of the formats, whole and cut characters, and any bytes, in random order. The same ones in every
+// run.
+class DamagedText : public testing::Test {
+ protected:
+  std::string next() {
+    static const std::vector<std::string> pieces = {"\"",
+                                                    ",",
+                                                    "\",\"",
+                                                    "\n",
+                                                    "\r\n",
+                                                    " ",
+                                                    "\"key\",\"en\",\"fa\",\"ar\"\n",
+                                                    "Hour",
+                                                    "لا",
+                                                    "ل",
+                                                    "أ",
+                                                    "بيت",
+                                                    "ّ",
+                                                    "َ",
+                                                    "ء",
+                                                    "(",
+                                                    ")",
+                                                    "[",
+                                                    "«",
+                                                    "؟",
+                                                    "،",
+                                                    "12",
+                                                    "abc",
+                                                    "\u200C",
+                                                    "\\u200c",
+                                                    "\\u200",
+                                                    "\u200F",
+                                                    "\u200E",
+                                                    "\u200B",
+                                                    "\uFEFF",
+                                                    "\uFEFC",
+                                                    "\uFE91",
+                                                    "\uFFFF",
+                                                    std::string(1, '\0'),
+                                                    "😀",
+                                                    "\xF0\x9F",
+                                                    "\xD9",
+                                                    "\x80",
+                                                    "-",
+                                                    "********************"};
+    std::string text;
+    for (int count = number(30); count > 0; --count) {
+      if (number(4) == 0) {
+        text += static_cast<char>(number(255));
+      } else {
+        text += pieces[number(static_cast<int>(pieces.size()) - 1)];
+      }
+    }
+    return text;
+  }
+  int number(int largest) { return std::uniform_int_distribution(0, largest)(random_); }
+
+ private:
+  std::mt19937 random_{20261125};
+};
+
+bool isUtf8(const std::string& text) {
+  for (size_t at = 0; at < text.size();) {
+    const size_t start = at;
+    if (Utf8::next(text, at) == 0xFFFD && text.substr(start, at - start) != "\uFFFD") return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+TEST_F(DamagedText, NeverStopsTheShapersOrTheTable) {
+  for (int round = 0; round < 20000; ++round) {
+    Localization::currentLanguage = static_cast<Language>(round % 3);
+    const std::string text = next();
+    std::vector<uint32_t> lineStarts = {0};
+    size_t at = 0;
+    for (const auto& glyph : DisplayText::glyphs(text, round % 2)) {
+      ASSERT_EQ(glyph.offset, at);
+      if (at > 0 && number(9) == 0) lineStarts.push_back(glyph.offset);
+      Utf8::next(text, at);
+    }
+    ASSERT_EQ(at, text.size());
+    const std::string shown = DisplayText::shown(text, lineStarts, round % 2);
+    ASSERT_TRUE(!isUtf8(text) || isUtf8(shown)) << text;
+    PersianShaper::ShapeText(text);
+    DisplayText::SeparateThousands(text);
+    Utils::Truncate(text, 8);
+    Utils::IsValidPhoneNumber(text);
+    try {
+      CsvTable(text).GetColumn("ar");
+    } catch (const std::out_of_range&) {  // no such column
+    }
+  }
+  Localization::currentLanguage = Language::Ar;
+}
