@@ -1,0 +1,85 @@
+#include "storage/category_table.h"
+
+#include "core/localization.h"
+#include "storage/built_in_categories.h"
+
+namespace velmora {
+
+namespace {
+
+std::string fileName() {
+  std::string name = "CategoryDB";
+  return Localization::currentLanguage == Language::Fa ? name : name + "-" + Localization::GetLanguageCode();
+}
+
+std::string tableName() {
+  switch (Localization::currentLanguage) {
+    case Language::Eng:
+      return "categoriesEng";
+    case Language::Fa:
+      return "categoriesFa";
+    case Language::Ar:
+      break;
+  }
+  return "categoriesAr";
+}
+
+CategoryModel category(const Statement& row) {
+  return {row.shortNumber(0), row.text(1),        row.shortNumber(2),
+          row.number(3) != 0, row.number(4) != 0, row.text(5)};
+}
+
+}  // namespace
+
+CategoryTable::CategoryTable() : database_(fileName()), table_(tableName()) {
+  database_
+      .GetDbCommand("CREATE TABLE IF NOT EXISTS " + table_ +
+                    " ( Id INTEGER PRIMARY KEY, Title VARCHAR(50), Priority INTEGER, IsLocal BOOLEAN, "
+                    "IsActive BOOLEAN, ImgUrl TEXT )")
+      .run();
+  if (!database_.GetDbCommand("SELECT 1 FROM " + table_).next()) seed();
+}
+
+// All or none: a program that ends half-way begins again with an empty table.
+void CategoryTable::seed() {
+  database_.GetDbCommand("BEGIN").run();
+  for (const auto& category : builtInCategories(Localization::currentLanguage)) AddData(category);
+  database_.GetDbCommand("COMMIT").run();
+}
+
+void CategoryTable::AddData(const CategoryModel& c) {
+  database_
+      .GetDbCommand("INSERT INTO " + table_ + " VALUES (?, ?, ?, ?, ?, ?)", c.id, c.title, c.priority,
+                    c.isLocal, c.isActive, c.imgUrl)
+      .run();
+}
+
+void CategoryTable::UpdateRow(const CategoryModel& c) {
+  database_
+      .GetDbCommand("UPDATE " + table_ +
+                        " SET Title = ?, Priority = ?, IsLocal = ?, IsActive = ?, ImgUrl = ? WHERE Id = ?",
+                    c.title, c.priority, c.isLocal, c.isActive, c.imgUrl, c.id)
+      .run();
+}
+
+std::optional<CategoryModel> CategoryTable::GetDataById(int id, bool noSync) const {
+  {
+    auto row = database_.GetDbCommand("SELECT * FROM " + table_ + " WHERE Id = ?", id);
+    if (row.next()) return category(row);
+  }
+  if (noSync) return {};
+  synchronize();
+  return GetDataById(id, true);
+}
+
+std::vector<CategoryModel> CategoryTable::GetAllData(bool activeOnly) const {
+  std::vector<CategoryModel> categories;
+  auto row = database_.GetDbCommand("SELECT * FROM " + table_ + " ORDER BY Id");
+  while (row.next()) {
+    auto found = category(row);
+    if (found.isActive || !activeOnly) categories.push_back(std::move(found));
+  }
+  return categories;
+}
+
+}  // namespace velmora
