@@ -18,6 +18,7 @@ constexpr std::u16string_view kNeverJoinNext =
     u"\uFE80\uFE81\uFE83\uFE85\uFE87\uFE8D\uFEA9\uFEAB\uFEAD\uFEAF\uFB8A\uFEED\uFEF5\uFEF7\uFEF9\uFEFB";
 // The letters of Persian stand apart from the block of the Arabic ones.
 constexpr std::u16string_view kPersianLetters = u"\uFB56\uFB7A\uFB8A\uFB8E\uFB92\uFBFC";
+constexpr std::u16string_view kSentenceMarks = u" .,:;!?-–—…\"'";
 constexpr int kHamza = 0xFE80;
 constexpr int kQuestionMark = 0x061F;
 
@@ -58,6 +59,7 @@ Char describe(int unit) {
   bool space = (traits & Char::Space && unit != ' ') || unit == 0x200B;
   bool neutral = traits & (Char::Number | Char::Punctuation) || symbol;
   if (((script || sign || space) && !neutral) || unit == kQuestionMark) traits |= Char::RightToLeft;
+  if (among(kSentenceMarks, unit)) traits |= Char::SentenceMark;
   if (among(Char::brackets, unit)) traits |= Char::Mirrored;
   if (within(unit, 0x64B, 0x653) || within(unit, 0xFC60, 0xFC62)) traits |= Char::Tashkeel;
   if (U16_IS_SURROGATE(unit) || unit == 0x200E || unit == 0x200F || unit == 0 || unit == 0xFFFF) {

@@ -20,8 +20,9 @@ struct ArabicCharacter {
     Opening = 1 << 9,  // punctuation that opens a pair
     Closing = 1 << 10,
     Space = 1 << 11,
-    NotDrawn = 1 << 12,  // direction marks and halves of surrogate pairs
-    Mirrored = 1 << 13,  // a bracket that faces the other way in text read from right to left
+    NotDrawn = 1 << 12,      // direction marks and halves of surrogate pairs
+    Mirrored = 1 << 13,      // a bracket that faces the other way in text read from right to left
+    SentenceMark = 1 << 14,  // a blank, stop, dash or quote mark
   };
   static constexpr std::u16string_view brackets = u"()<>[]{}«»《》";
 

@@ -45,6 +45,58 @@ char16_t mirrored(char16_t bracket) {
   return ArabicCharacter::brackets[ArabicCharacter::brackets.find(bracket) ^ 1];
 }
 
+// Letters know their direction. What stands between them takes it from its surroundings.
+struct Surroundings {
+  explicit Surroundings(std::u16string_view line) : line_(line) {}
+
+  bool rightToLeft = false;
+  char16_t previous = 0;
+
+  // Moves on to the character there, which is no letter.
+  void update(size_t at) {
+    const Char c = characters_[line_[at]], before = characters_[previous];
+    const bool last = at + 1 == line_.size();
+    const Char next = last ? Char{} : characters_[line_[at + 1]];
+    if (line_[at] == ' ' && at > 0 && !last) {
+      const bool goesOn = before.is(Char::Space | Char::Punctuation) && !before.is(Char::Opening);
+      rightToLeft = next.is(Char::Script) || before.is(Char::Script) || isArabicPunctuation(previous) ||
+                    (goesOn && rightToLeft);
+    } else if (c.is(Char::Punctuation) && !c.is(Char::Opening) && at > 0) {
+      if (before.is(Char::Script)) {
+        rightToLeft = true;
+      } else if (c.is(Char::Closing)) {
+        rightToLeft = rightToLeft || open_;
+        open_ = false;
+      } else {
+        rightToLeft = rightToLeft && !before.is(Char::Number);
+      }
+    } else if (c.is(Char::Punctuation) && !last) {
+      if (next.is(Char::Script)) {
+        rightToLeft = open_ = true;
+      } else if (next.is(Char::Space) || c.is(Char::Opening)) {
+        lookInside(at + 1);
+      } else {
+        rightToLeft = false;
+      }
+    }
+  }
+
+ private:
+  // The direction of what an opening bracket or quote holds: that of its first letter.
+  void lookInside(size_t at) {
+    for (; at + 1 < line_.size(); ++at) {
+      const Char c = characters_[line_[at]];
+      rightToLeft = c.is(Char::Script);
+      if (rightToLeft) open_ = true;
+      if (c.is(Char::Script | Char::Cased)) return;
+    }
+  }
+
+  const std::array<Char, 0x10000>& characters_ = arabicCharacters();
+  std::u16string_view line_;
+  bool open_ = false;  // around Arabic text
+};
+
 }  // namespace
 
 char16_t ToIsolatedForm(char16_t unit) {
@@ -123,92 +175,53 @@ std::u16string ReturnTashkeel(std::u16string_view letters, const std::vector<Tas
   return line;
 }
 
-// Letters know their direction. What stands between them takes it from its surroundings.
 std::vector<DirectedLetter> MarkDirections(std::u16string_view shaped) {
   const auto& characters = arabicCharacters();
   std::vector<DirectedLetter> line;
   line.reserve(shaped.size());
-  const size_t size = shaped.size();
-  bool context = false;  // reading from right to left
-  bool forced = false;   // by a mark just before
-  bool open = false;     // a bracket was opened around Arabic text
-  char16_t previous = 0;
-
-  // The direction of what an opening bracket or quote holds.
-  auto lookInside = [&](size_t from) {
-    for (size_t i = from; i + 1 < size; ++i) {
-      const Char c = characters[shaped[i]];
-      context = c.is(Char::Script);
-      if (context) open = true;
-      if (c.is(Char::Script | Char::Cased)) return;
-    }
-  };
-  auto updateContext = [&](size_t i, const Char& c) {
-    const Char before = characters[previous];
-    const Char next = i + 1 < size ? characters[shaped[i + 1]] : Char{};
-    const bool last = i + 1 == size;
-    if (shaped[i] == ' ' && i > 0 && !last) {
-      bool goesOn = before.is(Char::Space) || (before.is(Char::Punctuation) && !before.is(Char::Opening));
-      context = next.is(Char::Script) || before.is(Char::Script) || isArabicPunctuation(previous) ||
-                (goesOn && context);
-    } else if (c.is(Char::Punctuation) && !c.is(Char::Opening) && i > 0) {
-      if (before.is(Char::Script)) {
-        context = true;
-      } else if (c.is(Char::Closing)) {
-        context = context || open;
-        open = false;
-      } else {
-        context = context && !before.is(Char::Number);
-      }
-    } else if (c.is(Char::Punctuation) && !last) {
-      if (next.is(Char::Script)) {
-        context = open = true;
-      } else if (next.is(Char::Space) || c.is(Char::Opening)) {
-        lookInside(i + 1);
-      } else {
-        context = false;
-      }
-    }
-  };
-
-  for (size_t i = 0; i < size; ++i) {
+  Surroundings surroundings(shaped);
+  bool forced = false;  // by a right-to-left mark before
+  for (size_t i = 0; i < shaped.size(); ++i) {
     const char16_t letter = shaped[i];
     if (letter == kAbsorbed) continue;
     const Char c = characters[letter];
     if (letter == kRightToLeftMark) forced = true;
-    if (!c.is(Char::NotDrawn)) {
-      if (c.is(Char::Script | Char::Cased)) {
-        context = c.is(Char::Script);
-        line.push_back({letter, context});
-      } else {
-        updateContext(i, c);
-        line.push_back({letter, forced || context || isArabicPunctuation(letter)});
-        forced = false;
-      }
+    if (c.is(Char::Script | Char::Cased)) {
+      surroundings.rightToLeft = c.is(Char::Script);
+      line.push_back({letter, surroundings.rightToLeft});
+    } else if (!c.is(Char::NotDrawn)) {
+      surroundings.update(i);
+      line.push_back({letter, forced || surroundings.rightToLeft || isArabicPunctuation(letter)});
+      forced = false;
     }
-    previous = letter;
+    surroundings.previous = letter;
   }
   return line;
 }
 
 std::u16string InDrawingOrder(const std::vector<DirectedLetter>& line) {
   const auto& characters = arabicCharacters();
+  const bool mixed = std::any_of(line.begin(), line.end(), [](const auto& l) { return l.rightToLeft; });
   std::u16string drawn(line.size(), 0);
   char16_t* end = drawn.data();
+  if (!mixed) {
+    for (const DirectedLetter& l : line) *end++ = l.letter;
+    return drawn;
+  }
   char16_t* run = end;  // the left-to-right run that ends there; it is collected backwards
   for (size_t i = line.size(); i-- > 0;) {
     const auto [letter, rightToLeft] = line[i];
     const Char c = characters[letter];
-    const bool inRun =
-        i > 0 ? !rightToLeft || c.is(Char::Number) : letter != ' ' && !(rightToLeft && c.is(Char::Mirrored));
-    if (inRun && !c.is(Char::RightToLeft)) {
+    // What ends a Latin word or a number, such as a full stop, belongs to the sentence around it.
+    const bool outside = c.is(Char::RightToLeft) || (c.is(Char::SentenceMark) && (run == end || i == 0));
+    if (!outside && (!rightToLeft || c.is(Char::Number))) {
       *end++ = letter;
       continue;
     }
     std::reverse(run, end);
-    *end++ = letter == kZeroWidthSpace             ? u' '
-             : rightToLeft && c.is(Char::Mirrored) ? mirrored(letter)
-                                                   : letter;
+    *end++ = letter;
+    if (letter == kZeroWidthSpace) end[-1] = ' ';
+    if (rightToLeft && c.is(Char::Mirrored)) end[-1] = mirrored(letter);
     run = end;
   }
   std::reverse(run, end);
