@@ -1,0 +1,186 @@
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
+
+#include <algorithm>
+
+#include "core/random_text.h"
+#include "server/call.h"
+#include "server/client_config.h"
+#include "server/passwords.h"
+#include "server/phone_codes.h"
+#include "server/player_data.h"
+
+// Registration, signing in, tokens and what players change about their accounts.
+namespace velmora::server {
+
+namespace {
+
+constexpr std::string_view kDigits = "0123456789";
+constexpr std::string_view kReadable = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // without look-alikes
+constexpr int kRecoverySeconds = 3600;
+
+std::string unused(World& world, const char* column, const std::string& prefix, int length, std::string_view alphabet) {
+  std::string text;
+  do text = prefix + randomText(length, alphabet);
+  while (world.findPlayer(column, text));
+  return text;
+}
+
+Json signIn(Call& call, const Player& player) {
+  call.session = Tokens::newSession(player.id);
+  return playerData(call)
+      .set("access_token", call.world.tokens.access(call.session))
+      .set("refresh_token", call.world.tokens.refresh(call.session));
+}
+
+Json registerFast(Call& call) {
+  Player player{.edition = call.edition};
+  player.name = unused(call.world, "name", "Player", 6, kDigits);
+  player.invitationCode = unused(call.world, "invitation_code", "", 6, kReadable);
+  player.hearts = kMaxHearts;
+  player.heartsAt = player.seenAt = now();
+  return signIn(call, call.world.add(player));
+}
+
+bool knows(const Player& player, const std::string& password) {
+  return isPassword(password, player.password) ||
+         (player.passingPasswordUntil > now() && isPassword(password, player.passingPassword));
+}
+
+Json login(Call& call) {
+  auto password = call.text("password");
+  if (auto phone = plainPhone(call.text("phone_number")); !phone.empty()) {
+    auto* player = call.world.findPlayer("phone", phone);
+    if (!player || !call.world.codes.redeem("login " + phone, password)) throw Refusal(phrases::kWrongCode);
+    return signIn(call, *player);
+  }
+  auto name = call.text("username");
+  auto* player = call.world.findPlayer("name", name);
+  if (!player) player = call.world.findPlayer("email", name);
+  if (!player || !knows(*player, password)) throw Refusal(phrases::kWrongPassword);
+  return signIn(call, *player);
+}
+
+Json refresh(Call& call) {
+  auto session = call.world.tokens.readRefresh(call.text("refresh_token"));
+  if (!session) throw Refusal(phrases::kSignInAgain);
+  call.top.set("access_token", call.world.tokens.access(*session)).set("refresh_token", call.world.tokens.refresh(*session));
+  return {};
+}
+
+void sendCode(Call& call, const std::string& purpose, const std::string& phone) {
+  static constexpr Phrase kText{"رمزك هو ", "کد تو: ", "Your code is "};
+  call.world.outbox.write(phone, kText.in(call.edition) + call.world.codes.issue(purpose + " " + phone));
+}
+
+Json sendLoginCode(Call& call) {
+  auto phone = plainPhone(call.text("phone_number"));
+  if (phone.empty()) throw Refusal(phrases::kPhoneRules);
+  if (!call.world.findPlayer("phone", phone)) throw Refusal(phrases::kUnknownPhone);
+  sendCode(call, "login", phone);
+  return {};
+}
+
+Json recover(Call& call) {
+  static constexpr Phrase kText{
+      "كلمة مرور مؤقتة لمدة ساعة. سجّل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
+      "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شو و در تنظیمات رمز تازه‌ای بگذار: ",
+      "A passing password, good for an hour. Sign in with it and choose a new one in the settings: "};
+  auto text = call.text("username_or_email");
+  auto* player = call.world.findPlayer("name", text);
+  if (!player) player = call.world.findPlayer("email", text);
+  if (!player || player->email.empty()) throw Refusal(phrases::kUnknownAccount);
+  auto passing = randomText(10, kReadable);
+  player->passingPassword = hashPassword(passing);
+  player->passingPasswordUntil = now() + kRecoverySeconds;
+  call.world.outbox.write(player->email, kText.in(player->edition) + passing);
+  return {};
+}
+
+bool isName(const std::string& name) {
+  int length = 0;
+  for (int32_t i = 0, size = static_cast<int32_t>(name.size()); i < size; ++length) {
+    UChar32 c;
+    U8_NEXT(name.data(), i, size, c);
+    if (c < 0 || u_isUWhiteSpace(c) || u_iscntrl(c)) return false;
+  }
+  return length >= 3 && length <= 16;
+}
+
+bool isEmail(const std::string& text) {
+  auto at = text.find('@');
+  return at != std::string::npos && at > 0 && text.find('.', at) != std::string::npos && text.size() <= 254 &&
+         std::all_of(text.begin(), text.end(), [](unsigned char c) { return c > ' '; });
+}
+
+void checkFree(Call& call, const char* column, const std::string& value, const Phrase& taken) {
+  auto* owner = call.world.findPlayer(column, value);
+  if (owner && owner->id != call.me().id) throw Refusal(taken);
+}
+
+void changePassword(Call& call, Player& me) {
+  auto fresh = call.text("new_password");
+  if (fresh.size() < 6) throw Refusal(phrases::kPasswordRules);
+  if (fresh != call.text("confirm_new_password")) throw Refusal(phrases::kPasswordsDiffer);
+  if (!me.password.empty() && !knows(me, call.text("current_password"))) throw Refusal(phrases::kWrongCurrent);
+  me.password = hashPassword(fresh);
+  me.passingPassword.clear();
+}
+
+// A guest chooses a name and a password at once and is no guest from then on; everybody else changes one thing at a time.
+Json editProfile(Call& call) {
+  auto& me = call.me();
+  auto name = call.text("username"), email = call.text("email");
+  if (!name.empty() && name != me.name) {
+    if (!isName(name)) throw Refusal(phrases::kNameRules);
+    if (me.nameChanged) throw Refusal(phrases::kNameOnce);
+    checkFree(call, "name", name, phrases::kNameTaken);
+    me.name = name;
+    me.nameChanged = !me.guest;
+  }
+  if (!email.empty()) {
+    if (!isEmail(email)) throw Refusal(phrases::kEmailRules);
+    checkFree(call, "email", email, phrases::kEmailTaken);
+    me.email = email;
+  }
+  if (!call.text("new_password").empty()) changePassword(call, me);
+  if (!me.password.empty()) me.guest = false;
+  return {};
+}
+
+Json givePhone(Call& call) {
+  auto phone = plainPhone(call.text("phone_number"));
+  if (phone.empty()) throw Refusal(phrases::kPhoneRules);
+  checkFree(call, "phone", phone, phrases::kPhoneTaken);
+  sendCode(call, "own " + std::to_string(call.me().id), phone);
+  return {};
+}
+
+Json confirmPhone(Call& call) {
+  constexpr int kReward = 50;
+  auto& me = call.me();
+  auto phone = plainPhone(call.text("phone_number"));
+  if (!call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp")))
+    throw Refusal(phrases::kWrongCode);
+  checkFree(call, "phone", phone, phrases::kPhoneTaken);
+  int reward = me.phone.empty() ? kReward : 0;
+  me.phone = phone;
+  me.coins += reward;
+  return Json::object({{"rewards", Json::object({{"value", reward}})}});
+}
+
+}  // namespace
+
+std::vector<Route> accountRoutes() {
+  return {{"/player/register/fast", registerFast, true},
+          {"/player/login", login, true},
+          {"/player/token/refresh", refresh, true},
+          {"/auth/generate_otp", sendLoginCode, true},
+          {"/player/password/forgot", recover, true},
+          {"/player/load", playerData},
+          {"/player/profile/edit", editProfile},
+          {"/users/*/phone_number", givePhone},
+          {"/users/*/phone_number/verify", confirmPhone}};
+}
+
+}  // namespace velmora::server

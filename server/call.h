@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "server/world.h"
+
+namespace velmora::server {
+
+// One request on its way through the rules.
+struct Call {
+  World& world;
+  Json form;  // fields by name; of one that came twice, the second
+  Edition edition = Edition::Arabic;
+  Session session;  // who sends it: the token decides, never a field
+  Json top = Json::object();  // members of the answer beside its "data"
+
+  Player& me() const { return world.player(session.player); }
+  int64_t id(const char* field) const { return form[field].toInt64(0); }
+  std::string text(const char* field) const { return form[field].toText(""); }
+  bool flag(const char* field) const { return form[field].toBool(false); }
+  std::vector<int64_t> ids(const char* field) const;  // "[5,17]"
+};
+
+// What answers a path. It returns the answer's "data", or throws a Refusal.
+struct Route {
+  const char* path;  // a player's id in it is written as *
+  Json (*answer)(Call&);
+  bool open = false;  // needs no sign-in
+};
+
+// Each subject has its own.
+std::vector<Route> accountRoutes();
+std::vector<Route> gameRoutes();
+std::vector<Route> friendRoutes();
+std::vector<Route> chatRoutes();
+std::vector<Route> goodsRoutes();
+
+}  // namespace velmora::server

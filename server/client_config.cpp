@@ -1,0 +1,100 @@
+#include "server/client_config.h"
+
+#include "server/rewards.h"
+
+namespace velmora::server {
+
+namespace {
+
+Json luckySpin() {
+  return Json::object({{"lucky_spin_in_free_coin_scene", false},
+                       {"lucky_spin_in_main_scene", false},
+                       {"has_free_lucky_spin", false},
+                       {"video_ad_in_free_coin_scene", true}});
+}
+
+Json record() {
+  return Json::object({{"max_reward_hearts", kMaxHearts},
+                       {"winners_count", 100},
+                       {"heart_revive_duration", kHeartSeconds},
+                       {"survive_time", 5000},
+                       {"heart_reload_limit", 10},
+                       {"send_reload_heart_requests", true},
+                       {"min_level", 4}});
+}
+
+Json clan() {
+  return Json::object({{"is_active", true},
+                       {"required_level", 6},
+                       {"creation_cost", 1000},
+                       {"max_size", 38},
+                       {"has_friend_invitation", true},
+                       {"daily_donation_limit", 500},
+                       {"donation_xp_rule", Json::object({{"base_amount", 50}, {"base_xp", 10}})},
+                       {"clan_game_limit", 2},
+                       {"clan_round_count", 19}});
+}
+
+Json tournament() {
+  Json awards = Json::array();
+  struct Award {
+    int id, coins, experience;
+  };
+  for (auto [id, coins, experience] : {Award{5, 60, 20}, Award{6, 45, 16}, Award{7, 30, 12}})
+    awards.add(Json::object({{"reward_id", id}, {"coins", coins}, {"experience", experience}}));
+  return Json::object({{"required_level", 8},
+                       {"size", 10},
+                       {"total_time", 3600},
+                       {"remaining_advertise_times", 3},
+                       {"next_advertise_at", 0},
+                       {"awards", awards}});
+}
+
+Json hints() {
+  Json prices = Json::array();
+  for (int price : kHintPrices) prices.add(Json::object({{"price", price}}));
+  return prices;
+}
+
+}  // namespace
+
+Json clientConfig(const std::string& brokerHost, int brokerPort) {
+  return Json::object(
+      {{"have_invite_to_clan", true},
+       {"question_factory_in_free_coin", 1},
+       {"free_coin_sense_invitation_section", false},
+       {"can_have_free_coin", true},
+       {"has_vsfriends", false},
+       {"lucky_spin", luckySpin()},
+       {"ad_reward", kAdReward},
+       {"review_question_reward", 5},
+       {"submit_question_reward", 10},
+       {"email_verification_reward", 200},
+       {"bug_report_button_enabled", false},
+       {"inviteReward", 100},
+       {"record", record()},
+       {"clan", clan()},
+       {"ads", Json::object({{"pvp_interstitial_mode", "INACTIVE"}, {"tournament_interstitial_mode", "INACTIVE"}})},
+       {"tournament", tournament()},
+       {"game_match_animation_duration", 1000},
+       {"currency_info", Json::object({{"currency_code", "AED"}, {"currency_symbol", "درهم"}})},
+       {"new_mqtt_domain", Json::object({{"domain_url", brokerHost}, {"domain_port", brokerPort}})},
+       {"hint", hints()},
+       {"show_report_username_popup", true},
+       {"max_won_xp", "1-27"},
+       {"max_tie_xp", "1-18"},
+       {"max_lost_xp", "1-9"},
+       {"won_coins", std::to_string(kWonCoins)},
+       {"tie_coins", std::to_string(kTiedCoins)},
+       {"lost_coins", std::to_string(kLostCoins)},
+       {"giveup_coins", "0"},
+       {"game", Json::object({{"GAME_LIMIT", kGameLimit},
+                              {"GAME_COST", kGameCost},
+                              {"GAME_UNLIMITED_COST", kUnlimitedCost},
+                              {"GAME_UNLIMITED_DURATION", 86400},
+                              {"expiration_threshold", 43200}})},
+       {"unlimited_game_offer_percentage", 0},
+       {"unlimited_game_offer_expires_at", 0}});
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "core/json.h"
+
+namespace velmora::server {
+
+constexpr int kGameLimit = 5;  // running games without an unlimited period
+constexpr int kGameCost = 75;  // coins for one more
+constexpr int kUnlimitedCost = 200;
+constexpr int kMaxHearts = 5;
+constexpr int kHeartSeconds = 5400;
+constexpr int kAdReward = 30;
+constexpr int kHintPrices[] = {30, 40, 40, 60};  // freeze the timer, remove two wrong ones, answer twice, popular answers
+
+// What clients are told about the game's rules and about what is switched on.
+Json clientConfig(const std::string& brokerHost, int brokerPort);
+
+}  // namespace velmora::server

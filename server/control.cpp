@@ -1,0 +1,73 @@
+#include "server/control.h"
+
+#include <stdexcept>
+
+#include "server/matches.h"
+#include "server/rewards.h"
+
+namespace velmora::server {
+
+namespace {
+
+void change(const Json& value, bool& into) { into = value.toBool(); }
+void change(const Json& value, int& into) { into = value.toInt(); }
+void change(const Json& value, double& into) { into = value.toDouble(); }
+void change(const Json& value, std::string& into) { into = value.toText(); }
+
+void set(World& world, const Json& command) {
+  auto& switches = world.switches;
+  size_t known = 1;  // "do"
+  auto read = [&](const char* name, auto& value) {
+    if (!command.has(name)) return;
+    change(command[name], value);
+    ++known;
+  };
+  read("opponents", switches.opponents);
+  read("opponent_delay", switches.opponentDelay);
+  read("opponent_correct", switches.opponentCorrect);
+  read("opponents_refuse", switches.opponentsRefuse);
+  read("new_update", switches.newUpdate);
+  read("force_update", switches.forceUpdate);
+  read("lose_request_to", switches.loseRequestTo);
+  read("lose_reply_to", switches.loseReplyTo);
+  read("refuse", switches.refuse);
+  read("refuse_message", switches.refuseMessage);
+  read("slowness", switches.slowness);
+  if (known != command.size()) throw std::runtime_error("unknown switch in " + command.dump());
+
+  for (const auto& row : world.rows("SELECT id FROM games WHERE phase <= ?", {static_cast<int>(Game::Phase::Playing)}))
+    schedule(world, world.game(row["id"].toInt64()));
+}
+
+void changePlayer(World& world, const Json& command) {
+  auto& player = world.player(command["id"].toInt64());
+  player.coins = command["coins"].toInt(player.coins);
+  player.level = command["level"].toInt(player.level);
+  player.hearts = command["hearts"].toInt(player.hearts);
+  player.xp = command["almost_next_level"].toBool(false) ? maxXp(player.level) - 1 : command["xp"].toInt(player.xp);
+}
+
+}  // namespace
+
+Json control(World& world, const Json& command) {
+  auto what = command["do"].toText("");
+  if (what == "set") {
+    set(world, command);
+  } else if (what == "end_tokens") {
+    world.tokens.endAccess();
+  } else if (what == "player") {
+    changePlayer(world, command);
+  } else if (what == "expire_game") {
+    expire(world, world.game(command["id"].toInt64()));
+  } else if (what == "opponent_gives_up") {
+    auto& game = world.game(command["id"].toInt64());
+    giveUp(world, game, 1 - game.sideOf(command["player"].toInt64()));
+  } else if (what == "send") {
+    world.send(world.player(command["player"].toInt64()), static_cast<Event>(command["type"].toInt()), command["data"]);
+  } else {
+    throw std::runtime_error("unknown command " + command.dump());
+  }
+  return Json::object({{"ok", true}});
+}
+
+}  // namespace velmora::server

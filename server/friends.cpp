@@ -1,0 +1,134 @@
+#include "server/friends.h"
+
+#include "server/call.h"
+#include "server/rewards.h"
+#include "server/views.h"
+
+namespace velmora::server {
+
+std::vector<int64_t> friendsOf(World& world, const Player& player) {
+  std::vector<int64_t> ids;
+  for (const auto& row : world.rows("SELECT friend FROM friends WHERE player = ? ORDER BY at", {player.id}))
+    ids.push_back(row["friend"].toInt64());
+  return ids;
+}
+
+std::vector<std::pair<int64_t, int64_t>> friendRequests(World& world, const Player& player) {
+  std::vector<std::pair<int64_t, int64_t>> requests;
+  for (const auto& row : world.rows("SELECT player, at FROM friends AS asked WHERE friend = ? AND NOT EXISTS (SELECT 1 FROM "
+                                    "friends WHERE player = asked.friend AND friend = asked.player)",
+                                    {player.id}))
+    requests.emplace_back(row["player"].toInt64(), row["at"].toInt64());
+  return requests;
+}
+
+bool blocks(World& world, int64_t player, int64_t other) {
+  return !world.row("SELECT 1 FROM blocks WHERE player = ? AND blocked = ?", {player, other}).isNull();
+}
+
+namespace {
+
+bool areFriends(World& world, int64_t player, int64_t other) {
+  return !world.row("SELECT 1 FROM friends WHERE player = ? AND friend = ?", {player, other}).isNull();
+}
+
+void part(World& world, int64_t player, int64_t other) {
+  world.run("DELETE FROM friends WHERE (player = ? AND friend = ?) OR (friend = ? AND player = ?)",
+            {player, other, player, other});
+}
+
+Json fetch(Call& call) {
+  Json friends = Json::array();
+  for (auto id : friendsOf(call.world, call.me())) friends.add(playerView(call.world.player(id)));
+  call.top.set("friends", friends);
+  return {};
+}
+
+// Asks for a friendship, or agrees to one that the other has asked for.
+Json befriend(Call& call) {
+  auto& me = call.me();
+  auto& other = call.world.player(call.id("player_id"));
+  if (other.id == me.id) throw Refusal(phrases::kYourself);
+  if (blocks(call.world, other.id, me.id)) throw Refusal(phrases::kNotReachable);
+  if (areFriends(call.world, me.id, other.id)) return {};
+  auto add = [&](const Player& player, const Player& to) {
+    call.world.run("INSERT OR IGNORE INTO friends VALUES (?, ?, ?)", {player.id, to.id, now()});
+  };
+  add(me, other);
+  if (other.bot) add(other, me);
+  if (!areFriends(call.world, other.id, me.id))
+    call.world.send(other, Event::FriendRequest, Json::object({{"player", playerView(me)}}));
+  return {};
+}
+
+Json refuse(Call& call) {
+  part(call.world, call.me().id, call.id("player_id"));
+  return {};
+}
+
+Json unfriend(Call& call) {
+  for (auto id : call.ids("player_ids")) part(call.world, call.me().id, id);
+  return {};
+}
+
+Json search(Call& call) {
+  constexpr int kMost = 30;
+  auto query = call.text("query");
+  Json players = Json::array();
+  if (!query.empty())
+    for (const auto& row : call.world.rows("SELECT id FROM players WHERE edition = ? AND id != ? AND instr(lower(name), "
+                                           "lower(?)) ORDER BY length(name), name LIMIT ?",
+                                           {static_cast<int>(call.me().edition), call.me().id, query, kMost}))
+      players.add(playerView(call.world.player(row["id"].toInt64())));
+  return Json::object({{"players", players}});
+}
+
+Json categories(World& world, const Player& player) {
+  Json categories = Json::array();
+  for (const auto& row : world.rows("SELECT category, 100.0 * SUM(correct) / COUNT(*) AS percent FROM answered WHERE "
+                                    "player = ? GROUP BY category ORDER BY percent DESC",
+                                    {player.id})) {
+    const auto* category = world.questions.category(row["category"].toInt());
+    if (!category) continue;
+    categories.add(Json::object({{"category_id", category->id},
+                                 {"name", category->title.in(player.edition)},
+                                 {"correct_percent", row["percent"]}}));
+  }
+  return categories;
+}
+
+Json statistics(Call& call) {
+  auto& world = call.world;
+  const auto& player = world.player(call.id("user_id"));
+  auto percent = [&](int games) { return player.played ? 100.0 * games / player.played : 0.0; };
+  auto total = world.row("SELECT COUNT(*) AS players FROM players WHERE edition = ?", {static_cast<int>(player.edition)});
+  return Json::object(
+      {{"statistic", Json::object({{"games_played", player.played},
+                                   {"won_percent", percent(player.won)},
+                                   {"lost_percent", percent(player.lost)},
+                                   {"tied_percent", percent(player.tied)},
+                                   {"perfect_games", player.perfect},
+                                   {"trophies", 0},
+                                   {"rank_point", player.score},
+                                   {"rank", rank(world, player)},
+                                   {"total_players", total["players"]},
+                                   {"average_score", player.played ? player.correct / player.played : 0},
+                                   {"categories", categories(world, player)}})},
+       {"record", Json::object({{"best_record", 0}})}});
+}
+
+Json reportName(Call& call) {
+  const auto& reported = call.world.player(call.id("reported_user_id"));
+  call.world.run("INSERT INTO reports VALUES (?, 'name', ?, 0, ?)", {call.me().id, reported.id, now()});
+  return {};
+}
+
+}  // namespace
+
+std::vector<Route> friendRoutes() {
+  return {{"/player/friends", fetch},        {"/player/newfriend", befriend}, {"/player/reject", refuse},
+          {"/player/unfriend_batch", unfriend}, {"/player/search", search},   {"/player/statistics", statistics},
+          {"/users/report", reportName}};
+}
+
+}  // namespace velmora::server

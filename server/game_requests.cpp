@@ -1,0 +1,176 @@
+#include <algorithm>
+
+#include "server/call.h"
+#include "server/client_config.h"
+#include "server/friends.h"
+#include "server/matches.h"
+#include "server/rewards.h"
+#include "server/views.h"
+
+// The requests of the games between two, in front of their rules.
+namespace velmora::server {
+
+namespace {
+
+constexpr int kCategoryChangeCost = 80;
+
+Game& ownGame(Call& call, int64_t id) {
+  auto& game = call.world.game(id);
+  auto me = call.me().id;
+  if (game.players[0] != me && game.players[1] != me) throw Refusal(phrases::kNoSuchGame);
+  return game;
+}
+Game& ownGame(Call& call) { return ownGame(call, call.id("game_id")); }
+
+// Beyond the limit a game costs coins, unless an advert was watched for it.
+void payForGame(Call& call) {
+  auto& me = call.me();
+  if (me.unlimitedUntil > now() || runningGames(call.world, me) < kGameLimit || call.flag("view_ad")) return;
+  if (!call.flag("extra_game")) throw Refusal(phrases::kGameLimit);
+  if (me.coins < kGameCost) throw Refusal(phrases::kTooFewCoins);
+  me.coins -= kGameCost;
+}
+
+std::string deciphered(Call& call, const Json& token, int64_t id) {
+  try {
+    return call.world.cipher.Decrypt(token.toText(""), std::to_string(id));
+  } catch (const CipherError&) {
+    return {};
+  }
+}
+
+Json random(Call& call) {
+  payForGame(call);
+  auto& game = startRandomGame(call.world, call.me());
+  return Json::object({{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
+}
+
+Json inviteByName(Call& call) {
+  auto& other = call.world.player(call.id("player_id"));
+  if (blocks(call.world, other.id, call.me().id)) throw Refusal(phrases::kNotReachable);
+  payForGame(call);
+  const auto& game = invite(call.world, call.me(), other);
+  return Json::object({{"new_coin", call.me().coins}, {"game", gameView(call.world, game, 0)}});
+}
+
+Game& ownInvitation(Call& call) {
+  auto& game = ownGame(call);
+  if (game.players[1] != call.me().id) throw Refusal(phrases::kInvitationGone);
+  return game;
+}
+
+Json accept(Call& call) {
+  acceptInvitation(call.world, ownInvitation(call));
+  call.top.set("new_coin", call.me().coins);
+  return {};
+}
+
+Json reject(Call& call) {
+  rejectInvitation(call.world, ownInvitation(call));
+  return {};
+}
+
+Json fetch(Call& call) {
+  const auto& game = ownGame(call);
+  return Json::object({{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
+}
+
+Json quit(Call& call) {
+  auto& game = ownGame(call);
+  giveUp(call.world, game, game.sideOf(call.me().id));
+  return {};
+}
+
+Json clearCompleted(Call& call) {
+  for (auto [player, column] : {std::pair("player", "cleared"), std::pair("opponent", "opponent_cleared")})
+    call.world.run("UPDATE games SET " + std::string(column) + " = 1 WHERE " + player + " = ? AND phase > ?",
+                   {call.me().id, static_cast<int>(Game::Phase::Playing)});
+  return {};
+}
+
+Json setCategory(Call& call) {
+  auto& game = ownGame(call);
+  auto& me = call.me();
+  int side = game.sideOf(me.id);
+  bool fresh = game.openingRound();
+  openRound(call.world, game, side, call.form["category_id"].toInt(0));
+  if (fresh && deciphered(call, call.form["hint_used"], game.id) == "1") takeCoins(me, kCategoryChangeCost);
+  return Json::object(
+      {{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)}, {"new_coin", me.coins}});
+}
+
+// The same hint costs its price once more each time it is used in a round.
+int hintCost(Call& call, const Json& answers) {
+  int cost = 0;
+  std::array<int, std::size(kHintPrices)> uses{};
+  for (const auto& answer : answers.items()) {
+    int hint = Json(deciphered(call, answer["hint"], answer["question_id"].toInt64(0))).toInt(-1);
+    if (hint < 1 || hint > static_cast<int>(uses.size())) continue;
+    cost += kHintPrices[hint - 1] * ++uses[static_cast<size_t>(hint - 1)];
+  }
+  return cost;
+}
+
+Json submit(Call& call) {
+  auto submitted = Json::parse(call.text("submittedAnswers")).value_or(Json());
+  const auto& round = submitted[0];
+  const auto& answers = round["answers"];
+  auto id = round["round_id"].toInt64(0);
+  auto& game = ownGame(call, gameOfRound(id));
+  auto& me = call.me();
+  int side = game.sideOf(me.id);
+  auto index = indexOfRound(id);
+  if (index >= game.rounds.size()) throw Refusal(phrases::kNoSuchGame);
+
+  bool counted = game.rounds[index].playedBy(side);
+  std::array<int, kQuestions> choices{};
+  for (size_t i = 0; i < kQuestions; ++i)
+    for (const auto& answer : answers.items())
+      if (answer["question_id"].toInt64(0) == game.rounds[index].questions[i]) choices[i] = answer["answer"].toInt(0);
+  auto told = playRound(call.world, game, side, index, choices);
+  if (!counted) {
+    takeCoins(me, hintCost(call, answers));
+    for (const auto& answer : answers.items())
+      if (!answer["reason_id"].isNull())
+        call.world.run("INSERT INTO reports VALUES (?, 'question', ?, ?, ?)",
+                       {me.id, answer["question_id"].toInt64(0), answer["reason_id"].toInt(0), now()});
+  }
+  if (!told.isObject()) told = Json::object();
+  return told.set("new_coin", me.coins).set("current_xp", me.xp);
+}
+
+Json reportQuestion(Call& call) {
+  call.world.run("INSERT INTO reports VALUES (?, 'question', ?, ?, ?)",
+                 {call.me().id, call.id("question_id"), call.form["reason_id"].toInt(0), now()});
+  return {};
+}
+
+// All of them, since an old game can be of another edition; only the player's own can be chosen.
+Json categories(Call& call) {
+  Json all = Json::array();
+  for (const auto& category : call.world.questions.categories())
+    all.add(Json::object({{"id", category.id},
+                          {"title", category.title.in(call.edition)},
+                          {"status", editionOfCategory(category.id) == call.edition ? "ACTIVE" : "DEACTIVE"},
+                          {"icon_url", category.picture}}));
+  call.top.set("categories", all);
+  return {};
+}
+
+}  // namespace
+
+std::vector<Route> gameRoutes() {
+  return {{"/game/random", random},
+          {"/game/invite", inviteByName},
+          {"/game/accept", accept},
+          {"/game/reject", reject},
+          {"/game/fetch", fetch},
+          {"/game/giveup", quit},
+          {"/game/completed", clearCompleted},
+          {"/game/setcategory", setCategory},
+          {"/question/submit", submit},
+          {"/question/report", reportQuestion},
+          {"/question/category/get-by-country", categories, true}};
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,170 @@
+#include "server/game_server.h"
+
+#include <chrono>
+
+#include "core/base64.h"
+#include "core/clock.h"
+#include "core/files.h"
+#include "core/log.h"
+#include "core/random_text.h"
+#include "core/settings.h"
+#include "server/chat.h"
+#include "server/client_config.h"
+#include "server/control.h"
+#include "server/opponents.h"
+
+namespace velmora::server {
+
+namespace {
+
+constexpr const char* kHost = "localhost";
+
+// Signs the tokens, so it has to last as long as the accounts do.
+std::string secretOf(const std::string& folder) {
+  auto path = folder + "/secret";
+  auto secret = Files::read(path);
+  if (!secret) {
+    secret = randomText(40, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
+    Files::write(path, *secret, Files::Access::Private);
+  }
+  return *secret;
+}
+
+// What the client's settings say already stays, above all the keys of what it has stored.
+Json settingsIn(const std::string& path) {
+  auto settings = Settings::fresh();
+  auto saved = Json::parse(Files::read(path).value_or("")).value_or(Json());
+  for (const auto& [name, value] : saved.members())
+    if (!value.empty()) settings.set(name, value);
+  return settings;
+}
+
+PayloadCipher::Parts cipherParts(const Json& settings) {
+  return {settings["cipher.keyPart"].toText(), settings["cipher.saltPart"].toText(), settings["cipher.initText"].toText()};
+}
+
+}  // namespace
+
+GameServer::GameServer(const Options& options)
+    : settings_(settingsIn(options.folder + "/settings.json")),
+      settingsFile_(options.folder + "/settings.json"),
+      authority_(options.folder + "/server") {
+  auto folder = options.folder + "/server";
+  auto secret = secretOf(folder);
+  broker_ = std::make_unique<Broker>(Broker::Setup{
+      .authority = authority_,
+      .folder = folder,
+      .secret = secret,
+      .port = options.brokerPort,
+      .hear =
+          [this](const Json& message) {
+            std::lock_guard guard(lock_);
+            if (world_) world_->work([&] { keepMessage(*world_, message); });
+          },
+      .leave =
+          [this](int64_t player) {
+            std::lock_guard guard(lock_);
+            if (world_) world_->work([&] { world_->player(player).seenAt = 0; });
+          }});
+  std::lock_guard guard(lock_);
+  world_ = std::make_unique<World>(
+      World::Setup{.database = options.memory ? ":memory:" : folder + "/velmora.sqlite",
+                   .questions = SERVER_DATA,
+                   .outbox = folder + "/outbox",
+                   .secret = secret,
+                   .cipher = cipherParts(settings_),
+                   .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
+  world_->config = clientConfig(kHost, broker_->port());
+  world_->work([this] {
+    settleOpponents(*world_);
+    for (const auto& row : world_->rows("SELECT id, clan FROM players WHERE clan"))
+      broker_->setClan(row["id"].toInt64(), row["clan"].toInt64());
+  });
+  requests_ = std::make_unique<Requests>(*world_);
+  web_ = std::make_unique<WebServer>(authority_, options.port, SERVER_DATA "/pictures",
+                                     [this](const Request& request) { return answer(request); });
+  writeSettings(options);
+  opponents_ = std::thread([this] { goOnWithGames(); });
+}
+
+GameServer::~GameServer() {
+  web_.reset();
+  {
+    std::lock_guard guard(lock_);
+    ending_ = true;
+  }
+  changed_.notify_all();
+  opponents_.join();
+  broker_->stop();
+}
+
+void GameServer::writeSettings(const Options& options) {
+  auto address = std::string("https://") + kHost + ":" + std::to_string(web_->port());
+  for (const char* region : {"server.mena", "server.europe", "server.iran"}) settings_.set(region, address);
+  for (const char* broker : {"mqtt.international", "mqtt.regional"}) settings_.set(broker, kHost);
+  settings_.set("mqtt.port", broker_->port());
+  settings_.set("tls.authorityFile", authority_.authorityFile);
+  settings_.set("recordMode", true);
+  if (!options.language.empty()) settings_.set("language", options.language);
+  if (settings_["tls.clientCertificate"].empty()) {
+    auto container = authority_.clientContainer(settings_["tls.clientCertificatePassword"].toText());
+    PayloadCipher cipher(cipherParts(settings_));
+    settings_.set("tls.clientCertificate", cipher.XorTransform(Base64::encode(container),
+                                                               settings_["tls.clientCertificateKey"].toText()));
+  }
+  Settings::save(settingsFile_, settings_);
+}
+
+std::optional<Reply> GameServer::answer(const Request& request) {
+  Reply reply;
+  bool lost = false;
+  double slowness;
+  {
+    std::lock_guard guard(lock_);
+    auto& switches = world_->switches;
+    auto takes = [&](std::string& path) { return path == request.path && (path.clear(), true); };
+    if (takes(switches.loseRequestTo)) return {};
+    reply = requests_->answer(request);
+    lost = takes(switches.loseReplyTo);
+    slowness = switches.slowness;
+  }
+  changed_.notify_all();
+  if (slowness > 0) std::this_thread::sleep_for(std::chrono::duration<double>(slowness));
+  return lost ? std::nullopt : std::optional(reply);
+}
+
+void GameServer::goOnWithGames() {
+  constexpr int64_t kMinute = 60'000;
+  std::unique_lock guard(lock_);
+  while (!ending_) {
+    auto next = world_->row("SELECT id, due_at FROM games WHERE due_at ORDER BY due_at LIMIT 1");
+    auto wait = next.isNull() ? kMinute : std::min(kMinute, next["due_at"].toInt64() - Clock::unixMilliseconds());
+    if (wait > 0) {
+      changed_.wait_for(guard, std::chrono::milliseconds(wait));
+      continue;
+    }
+    try {
+      world_->work([&] { goOn(*world_, world_->game(next["id"].toInt64())); });
+    } catch (const std::exception& error) {
+      Log::error("game " + next["id"].toText() + " doesn't go on: " + error.what());
+      world_->run("UPDATE games SET due_at = 0 WHERE id = ?", {next["id"]});
+    }
+  }
+}
+
+Json GameServer::control(const Json& command) {
+  if (command["do"].toText("") == "broker") {
+    if (command["on"].toBool())
+      broker_->start();
+    else
+      broker_->stop();
+    return Json::object({{"ok", true}});
+  }
+  std::lock_guard guard(lock_);
+  Json said;
+  world_->work([&] { said = server::control(*world_, command); });
+  changed_.notify_all();
+  return said;
+}
+
+}  // namespace velmora::server

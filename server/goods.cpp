@@ -1,0 +1,64 @@
+#include <unicode/calendar.h>
+
+#include "server/call.h"
+#include "server/client_config.h"
+
+// Hearts, adverts and what coins buy.
+namespace velmora::server {
+
+namespace {
+
+Json reviveHearts(Call& call) {
+  auto& me = call.me();
+  auto grown = (now() - me.heartsAt) / kHeartSeconds;
+  me.hearts = std::max(me.hearts, static_cast<int>(std::min<int64_t>(kMaxHearts, me.hearts + grown)));
+  me.heartsAt += grown * kHeartSeconds;
+  return Json::object({{"new_heart", me.hearts}, {"last_heart_revived_at", me.heartsAt}});
+}
+
+// Unlimited games last until midnight where the player is.
+int64_t endOfDay(const std::string& zone) {
+  UErrorCode status = U_ZERO_ERROR;
+  std::unique_ptr<icu::Calendar> calendar(
+      icu::Calendar::createInstance(icu::TimeZone::createTimeZone(icu::UnicodeString::fromUTF8(zone)), status));
+  calendar->setTime(static_cast<double>(now()) * 1000, status);
+  calendar->add(UCAL_DATE, 1, status);
+  for (auto field : {UCAL_HOUR_OF_DAY, UCAL_MINUTE, UCAL_SECOND, UCAL_MILLISECOND}) calendar->set(field, 0);
+  auto end = calendar->getTime(status);
+  return U_SUCCESS(status) ? static_cast<int64_t>(end / 1000) : now() + 86400;
+}
+
+Json buyUnlimitedGames(Call& call) {
+  auto& me = call.me();
+  if (me.unlimitedUntil <= now()) {
+    if (me.coins < kUnlimitedCost) throw Refusal(phrases::kTooFewCoins);
+    me.coins -= kUnlimitedCost;
+    me.unlimitedUntil = endOfDay(call.text("real_locale"));
+  }
+  return Json::object({{"new_coin", me.coins}, {"expires_at", me.unlimitedUntil}});
+}
+
+Json rewardAd(Call& call) {
+  constexpr int kPause = 600;
+  auto& me = call.me();
+  if (me.nextAdAt > now()) throw Refusal(phrases::kAdTooSoon);
+  me.coins += kAdReward;
+  me.nextAdAt = now() + kPause;
+  return Json::object({{"new_coin", me.coins}, {"next_free_coin_ad_at", me.nextAdAt}});
+}
+
+// Asked for at every start; nothing is on sale and no wheel turns.
+Json nothing(Call&) { return {}; }
+
+}  // namespace
+
+std::vector<Route> goodsRoutes() {
+  return {{"/player/heart_revive", reviveHearts},
+          {"/store/buy/game/unlimited", buyUnlimitedGames},
+          {"/advertise/coin", rewardAd},
+          {"/users/*/lucky_spin", nothing},
+          {"/v2/payments/configs", nothing},
+          {"/device/register", nothing, true}};
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,223 @@
+#include "server/matches.h"
+
+#include <algorithm>
+
+#include "core/clock.h"
+#include "server/chance.h"
+#include "server/rewards.h"
+#include "server/views.h"
+
+namespace velmora::server {
+
+namespace {
+
+constexpr int kHoursForMove = 12;
+constexpr int kLeastDelay = 150;  // milliseconds: a move's event never overtakes the reply that made room for it
+
+// A question of each difficulty where the category has one, rather those that neither player has seen lately.
+std::array<int64_t, kQuestions> pickQuestions(World& world, const Game& game, int category) {
+  std::map<int64_t, int> seen;
+  for (const auto& row : world.rows("SELECT question, COUNT(*) AS times FROM answered WHERE player IN (?, ?) AND "
+                                    "category = ? GROUP BY question",
+                                    {game.players[0], game.players[1], category}))
+    seen[row["question"].toInt64()] = row["times"].toInt();
+
+  struct Candidate {
+    int times, draw;
+    const Question* question;
+  };
+  std::vector<Candidate> candidates;
+  for (const auto& question : world.questions.of(category))
+    candidates.push_back({seen[question.id], chance(1000), &question});
+  std::sort(candidates.begin(), candidates.end(),
+            [](const auto& a, const auto& b) { return std::pair(a.times, a.draw) < std::pair(b.times, b.draw); });
+
+  std::array<int64_t, kQuestions> picked{};
+  for (int i = 0; i < kQuestions; ++i) {
+    auto fits = std::find_if(candidates.begin(), candidates.end(),
+                             [&](const auto& one) { return one.question->difficulty == i + 1; });
+    if (fits == candidates.end()) fits = candidates.begin();
+    picked[static_cast<size_t>(i)] = fits->question->id;
+    candidates.erase(fits);
+  }
+  return picked;
+}
+
+void tell(World& world, const Game& game, int side, Event event, Json data) {
+  if (auto id = game.players[static_cast<size_t>(side)]) world.send(world.player(id), event, std::move(data));
+}
+
+Json merged(Json into, const Json& from) {
+  for (const auto& [name, value] : from.members()) into.set(name, value);
+  return into;
+}
+
+// Both sides get what they have earned. Returns what each is told about it.
+std::array<Json, 2> settle(World& world, Game& game) {
+  std::array<Json, 2> told;
+  bool quit = game.phase != Game::Phase::Finished;
+  for (int side : {0, 1}) {
+    if (!game.players[static_cast<size_t>(side)]) continue;
+    int own = game.score(side), other = game.score(1 - side);
+    auto outcome = quit ? (side == game.quitter ? Outcome::GaveUp : Outcome::Won)
+                        : own > other ? Outcome::Won : own < other ? Outcome::Lost : Outcome::Tied;
+    told[static_cast<size_t>(side)] = reward(world, world.player(game.players[static_cast<size_t>(side)]), outcome, own);
+  }
+  return told;
+}
+
+void touch(World& world, Game& game) {
+  game.updatedAt = now();
+  schedule(world, game);
+}
+
+}  // namespace
+
+bool playing(World& world, const Player& player, int64_t other) {
+  return !world.row("SELECT id FROM games WHERE phase <= ? AND ((player = ? AND opponent = ?) OR (opponent = ? AND "
+                    "player = ?))",
+                    {static_cast<int>(Game::Phase::Playing), player.id, other, player.id, other}).isNull();
+}
+
+// An invitation counts for the one who sent it.
+int runningGames(World& world, const Player& player) {
+  return world.row("SELECT COUNT(*) AS games FROM games WHERE phase <= ? AND (player = ? OR (opponent = ? AND phase != ?))",
+                   {static_cast<int>(Game::Phase::Playing), player.id, player.id,
+                    static_cast<int>(Game::Phase::Invited)})["games"].toInt();
+}
+
+void schedule(World& world, Game& game) {
+  auto& due = game.dueAt;
+  due = 0;
+  if (!game.running()) return;
+  due = (game.updatedAt + kHoursForMove * 3600) * 1000;
+  auto mover = game.toMove();
+  int64_t next = game.phase == Game::Phase::Invited ? game.players[1] : mover ? game.players[static_cast<size_t>(*mover)] : 0;
+  bool ours = game.phase == Game::Phase::Searching || world.player(next).bot;
+  if (!ours || !world.switches.opponents) return;
+  int delay = world.switches.opponentDelay;
+  due = Clock::unixMilliseconds() + std::max(kLeastDelay, delay >= 0 ? delay : 2500 + chance(4500));
+}
+
+Game& startRandomGame(World& world, Player& player) {
+  auto waiting = world.row(
+      "SELECT games.id FROM games JOIN players ON players.id = games.player WHERE phase = ? AND player != ? AND edition = ? "
+      "AND NOT EXISTS (SELECT 1 FROM blocks WHERE (blocks.player = games.player AND blocked = ?) OR "
+      "(blocks.player = ? AND blocked = games.player)) ORDER BY games.id",
+      {static_cast<int>(Game::Phase::Searching), player.id, static_cast<int>(player.edition), player.id, player.id});
+  if (!waiting.isNull()) {
+    auto& game = world.game(waiting["id"].toInt64());
+    if (!playing(world, player, game.players[0])) {
+      join(world, game, player);
+      return game;
+    }
+  }
+  auto& game = world.add(Game{.players = {player.id, 0}, .createdAt = now()});
+  touch(world, game);
+  return game;
+}
+
+void join(World& world, Game& game, Player& player) {
+  game.players[1] = player.id;
+  game.phase = Game::Phase::Playing;
+  touch(world, game);
+  tell(world, game, 0, Event::OpponentFound,
+       Json::object({{"game_id", game.id}, {"game", gameWithRounds(world, game, 0, Seal::Nothing)}}));
+}
+
+Game& invite(World& world, Player& from, Player& to) {
+  if (from.id == to.id) throw Refusal(phrases::kYourself);
+  if (playing(world, from, to.id)) throw Refusal(phrases::kAlreadyPlaying);
+  auto& game = world.add(Game{.players = {from.id, to.id}, .phase = Game::Phase::Invited, .opener = 1, .createdAt = now()});
+  touch(world, game);
+  tell(world, game, 1, Event::NewGameRequest, Json::object({{"game", gameView(world, game, 1)}}));
+  return game;
+}
+
+void acceptInvitation(World& world, Game& game) {
+  if (game.phase == Game::Phase::Playing) return;  // asked again
+  if (game.phase != Game::Phase::Invited) throw Refusal(phrases::kInvitationGone);
+  game.phase = Game::Phase::Playing;
+  touch(world, game);
+  tell(world, game, 0, Event::GameAccepted, Json::object({{"game_id", game.id}}));
+}
+
+void rejectInvitation(World& world, Game& game) {
+  if (game.phase == Game::Phase::Playing) throw Refusal(phrases::kInvitationGone);
+  if (!game.running()) return;  // asked again, or taken back meanwhile
+  game.phase = Game::Phase::Expired;
+  game.cleared = {true, true};
+  touch(world, game);
+  tell(world, game, 0, Event::OpponentRejectGame, Json::object({{"game_id", game.id}, {"created_at", now()}}));
+}
+
+Round& openRound(World& world, Game& game, int side, int category) {
+  if (!game.running()) throw Refusal(phrases::kGameOver);
+  if (game.toMove() != side) throw Refusal(phrases::kNotYourTurn);
+  if (!game.openingRound()) return game.rounds.back();
+  if (!world.questions.category(category)) throw Refusal(phrases::kNoSuchCategory);
+  Round round{.category = category, .questions = pickQuestions(world, game, category)};
+  game.rounds.push_back(round);
+  touch(world, game);
+  return game.rounds.back();
+}
+
+Json playRound(World& world, Game& game, int side, size_t index, const std::array<int, kQuestions>& choices) {
+  if (index < game.rounds.size() && game.rounds[index].playedBy(side)) return {};
+  if (!game.running()) throw Refusal(phrases::kGameOver);
+  if (game.toMove() != side || index + 1 != game.rounds.size()) throw Refusal(phrases::kNotYourTurn);
+
+  auto& round = game.rounds[index];
+  auto& player = world.player(game.players[static_cast<size_t>(side)]);
+  for (size_t i = 0; i < kQuestions; ++i) {
+    bool right = choices[i] == world.questions.question(round.questions[i]).correct;
+    round.answers[static_cast<size_t>(side)][i] = {std::clamp(choices[i], 0, 4), right};
+    world.run("INSERT INTO answered VALUES (?, ?, ?, ?, ?)", {player.id, round.questions[i], round.category, right, now()});
+  }
+
+  int other = 1 - side;
+  bool last = round.complete() && index + 1 == kRounds;
+  if (last) game.phase = Game::Phase::Finished;
+  touch(world, game);
+  std::array<Json, 2> told;
+  if (last) told = settle(world, game);
+  if (game.players[static_cast<size_t>(other)]) {
+    auto event = last ? Event::GameFinished : round.complete() ? Event::OpponentFinishSecond : Event::OpponentFinishFirst;
+    auto data = scores(game, other).set("round", roundView(world, game, other, index, Seal::Answers));
+    tell(world, game, other, event, merged(data, told[static_cast<size_t>(other)]));
+  }
+  return told[static_cast<size_t>(side)];
+}
+
+void giveUp(World& world, Game& game, int side) {
+  if (!game.running()) return;
+  bool begun = game.phase == Game::Phase::Playing;
+  game.phase = Game::Phase::GivenUp;
+  game.quitter = side;
+  touch(world, game);
+  if (!begun) {  // nobody has earned anything yet
+    game.cleared[1] = true;
+    return;
+  }
+  int other = 1 - game.quitter;
+  auto told = settle(world, game);
+  auto data = merged(scores(game, other), told[static_cast<size_t>(other)]).set("created_at", now());
+  tell(world, game, other, Event::OpponentGiveUp, data);
+}
+
+void expire(World& world, Game& game) {
+  if (!game.running()) return;
+  bool begun = game.phase == Game::Phase::Playing;
+  game.quitter = game.phase == Game::Phase::Invited ? 1 : game.toMove().value_or(0);
+  game.phase = Game::Phase::Expired;
+  touch(world, game);
+  if (!begun) {
+    game.cleared[1] = true;
+    return;
+  }
+  auto told = settle(world, game);
+  for (int side : {0, 1})
+    tell(world, game, side, Event::GameExpired, merged(scores(game, side), told[static_cast<size_t>(side)]));
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,28 @@
+#pragma once
+#include "server/world.h"
+
+// The rules of a game between two, the same for people and for the server's own opponents.
+namespace velmora::server {
+
+// Joins somebody who is waiting for an opponent, or begins to wait.
+Game& startRandomGame(World& world, Player& player);
+Game& invite(World& world, Player& from, Player& to);
+void acceptInvitation(World& world, Game& game);
+void rejectInvitation(World& world, Game& game);
+
+// The side to move opens a round. Asked again, the round stays the one it is.
+Round& openRound(World& world, Game& game, int side, int category);
+// Counts a side's choices, once. Returns what the client is told beside its coins and experience.
+Json playRound(World& world, Game& game, int side, size_t index, const std::array<int, kQuestions>& choices);
+void giveUp(World& world, Game& game, int side);
+void expire(World& world, Game& game);
+
+// Sets the moment at which the server itself has to go on with the game: an opponent's move, or the end of the time.
+void schedule(World& world, Game& game);
+// Brings in the other side.
+void join(World& world, Game& game, Player& player);
+
+bool playing(World& world, const Player& player, int64_t other);  // an unfinished game with that player
+int runningGames(World& world, const Player& player);
+
+}  // namespace velmora::server

@@ -1,0 +1,82 @@
+#include "server/opponents.h"
+
+#include <algorithm>
+
+#include "server/chance.h"
+#include "server/matches.h"
+#include "server/rewards.h"
+
+namespace velmora::server {
+
+namespace {
+
+constexpr const char* kNames[3][12] = {
+    {"نورة", "سالم", "ريم_88", "أبو_فهد", "ليلى", "عمر77", "هند", "صقر_الجزيرة", "مازن", "دانة", "يوسف", "سارة_م"},
+    {"نگار", "آرش", "مهسا_۷۰", "کیان", "پریسا", "سهراب", "رها", "بابک99", "الناز", "پویا", "شیرین", "امید_ر"},
+    {"Maya", "QuizFox", "Oliver7", "Nadia", "TomTheWise", "Ruby", "Sam_K", "Elena", "OwlEyes", "Jonas", "Priya", "Max1990"}};
+
+void addOpponent(World& world, Edition edition, int index) {
+  Player player{.name = kNames[static_cast<int>(edition)][index], .edition = edition, .bot = true, .guest = false};
+  player.skill = 45 + index * 4;
+  player.level = 1 + index * 2;
+  player.score = player.level * player.level * 12 + index * 7;
+  player.weeklyScore = index * 9;
+  player.week = thisWeek();
+  player.avatar = {61 + index % 6, 1 + index % 8, 67 + index % 6, 100 + index % 10, index % 3 ? 1 : 194 + index % 4};
+  player.played = player.level * 6;
+  player.won = player.played * player.skill / 100;
+  player.tied = player.played / 12;
+  player.lost = player.played - player.won - player.tied;
+  player.correct = player.played * kRounds * kQuestions * player.skill / 100;
+  world.add(player);
+}
+
+void findOpponent(World& world, Game& game) {
+  auto& player = world.player(game.players[0]);
+  std::vector<int64_t> free;
+  for (const auto& row : world.rows("SELECT id FROM players WHERE bot AND edition = ?", {static_cast<int>(player.edition)}))
+    if (!playing(world, player, row["id"].toInt64())) free.push_back(row["id"].toInt64());
+  if (free.empty()) return schedule(world, game);
+  join(world, game, world.player(free[static_cast<size_t>(chance(static_cast<int>(free.size())))]));
+}
+
+int chooseCategory(World& world, const Game& game, Edition edition) {
+  auto offered = world.questions.offered(edition);
+  std::erase_if(offered, [&](int id) {
+    return std::any_of(game.rounds.begin(), game.rounds.end(), [&](const Round& round) { return round.category == id; });
+  });
+  return offered.at(static_cast<size_t>(chance(static_cast<int>(offered.size()))));
+}
+
+void play(World& world, Game& game, int side) {
+  const auto& player = world.player(game.players[static_cast<size_t>(side)]);
+  if (game.openingRound()) openRound(world, game, side, chooseCategory(world, game, player.edition));
+  std::array<int, kQuestions> choices{};
+  for (int i = 0; i < kQuestions; ++i) {
+    const auto& question = world.questions.question(game.rounds.back().questions[static_cast<size_t>(i)]);
+    int told = world.switches.opponentCorrect;
+    bool right = told >= 0 ? i < told : chance(100) < player.skill + 20 - 10 * question.difficulty;
+    choices[static_cast<size_t>(i)] = right ? question.correct : question.correct % 4 + 1;
+  }
+  playRound(world, game, side, game.rounds.size() - 1, choices);
+}
+
+}  // namespace
+
+void settleOpponents(World& world) {
+  if (!world.row("SELECT id FROM players WHERE bot").isNull()) return;
+  for (auto edition : {Edition::Arabic, Edition::Persian, Edition::English})
+    for (int i = 0; i < 12; ++i) addOpponent(world, edition, i);
+}
+
+void goOn(World& world, Game& game) {
+  auto isOurs = [&](int side) { return world.player(game.players[static_cast<size_t>(side)]).bot; };
+  if (!world.switches.opponents) return expire(world, game);
+  if (game.phase == Game::Phase::Searching) return findOpponent(world, game);
+  if (game.phase == Game::Phase::Invited && isOurs(1))
+    return world.switches.opponentsRefuse ? rejectInvitation(world, game) : acceptInvitation(world, game);
+  if (auto side = game.toMove(); side && isOurs(*side)) return play(world, game, *side);
+  expire(world, game);
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,36 @@
+#include "server/passwords.h"
+
+#include <openssl/evp.h>
+
+#include <stdexcept>
+
+#include "core/base64.h"
+#include "core/random_text.h"
+#include "server/signature.h"
+
+namespace velmora::server {
+
+namespace {
+
+std::string scrypt(std::string_view password, std::string_view salt) {
+  unsigned char key[32];
+  constexpr uint64_t kCost = 16384, kBlock = 8, kParallel = 1, kMemory = 64 << 20;
+  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
+                     kCost, kBlock, kParallel, kMemory, key, sizeof key) != 1)
+    throw std::runtime_error("can't hash a password");
+  return Base64::encode({reinterpret_cast<const char*>(key), sizeof key});
+}
+
+}  // namespace
+
+std::string hashPassword(std::string_view password) {
+  auto salt = randomText(16, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
+  return salt + "$" + scrypt(password, salt);
+}
+
+bool isPassword(std::string_view password, std::string_view hash) {
+  auto end = hash.find('$');
+  return end != std::string_view::npos && same(hash.substr(end + 1), scrypt(password, hash.substr(0, end)));
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,91 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "server/edition.h"
+
+namespace velmora::server {
+
+// Ids of the catalogue's parts. 1 stands for no hair and for nothing special.
+struct Avatar {
+  int face = 62, eye = 1, mouth = 67, hair = 1, special = 1;
+  bool operator==(const Avatar&) const = default;
+};
+
+struct Player {
+  static constexpr const char* kTable = "players";
+
+  int64_t id = 0;
+  std::string name;
+  Edition edition = Edition::Arabic;
+  bool bot = false;   // one of the server's own opponents
+  int skill = 0;      // of such a one: right answers in a hundred
+  int64_t seenAt = 0;  // when the last request came; 0 once the client has gone
+
+  // The account. A guest has neither password nor a name of their own choice.
+  bool guest = true;
+  std::string password;  // hashed, as is the passing one that a recovery mail brings
+  std::string passingPassword;
+  int64_t passingPasswordUntil = 0;
+  bool nameChanged = false;
+  std::string email, phone, invitationCode;
+
+  Avatar avatar;
+  int coins = 500;
+  int level = 1;
+  int xp = 0;  // since the level began
+  int score = 0;
+  int weeklyScore = 0;  // of the week below, so it counts only while that lasts
+  int week = 0;
+  int hearts = 5;
+  int64_t heartsAt = 0;  // the moment from which the next heart grows
+  int64_t unlimitedUntil = 0;
+  int64_t nextAdAt = 0;
+  int64_t clan = 0;
+
+  int played = 0, won = 0, tied = 0, lost = 0, perfect = 0;  // finished games; perfect: every answer right
+  int correct = 0;                                           // right answers in them
+
+  bool operator==(const Player&) const = default;
+};
+
+template <class Visit>
+void fields(Player& p, Visit visit) {
+  visit("name", p.name);
+  visit("edition", p.edition);
+  visit("bot", p.bot);
+  visit("skill", p.skill);
+  visit("seen_at", p.seenAt);
+  visit("guest", p.guest);
+  visit("password", p.password);
+  visit("passing_password", p.passingPassword);
+  visit("passing_password_until", p.passingPasswordUntil);
+  visit("name_changed", p.nameChanged);
+  visit("email", p.email);
+  visit("phone", p.phone);
+  visit("invitation_code", p.invitationCode);
+  visit("face", p.avatar.face);
+  visit("eye", p.avatar.eye);
+  visit("mouth", p.avatar.mouth);
+  visit("hair", p.avatar.hair);
+  visit("special", p.avatar.special);
+  visit("coins", p.coins);
+  visit("level", p.level);
+  visit("xp", p.xp);
+  visit("score", p.score);
+  visit("weekly_score", p.weeklyScore);
+  visit("week", p.week);
+  visit("hearts", p.hearts);
+  visit("hearts_at", p.heartsAt);
+  visit("unlimited_until", p.unlimitedUntil);
+  visit("next_ad_at", p.nextAdAt);
+  visit("clan", p.clan);
+  visit("played", p.played);
+  visit("won", p.won);
+  visit("tied", p.tied);
+  visit("lost", p.lost);
+  visit("perfect", p.perfect);
+  visit("correct", p.correct);
+}
+
+}  // namespace velmora::server

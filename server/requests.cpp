@@ -1,0 +1,69 @@
+#include "server/requests.h"
+
+#include <algorithm>
+
+#include "core/log.h"
+
+namespace velmora::server {
+
+namespace {
+
+// "/users/42/phone_number" is answered as "/users/*/phone_number", whoever the number names.
+std::string withoutId(const std::string& path) {
+  constexpr std::string_view kUsers = "/users/";
+  if (!path.starts_with(kUsers)) return path;
+  auto end = std::min(path.find('/', kUsers.size()), path.size());
+  bool number = end > kUsers.size() && std::all_of(path.begin() + kUsers.size(), path.begin() + static_cast<long>(end),
+                                                   [](char c) { return (c >= '0' && c <= '9') || c == '-'; });
+  return number ? std::string(kUsers) + "*" + path.substr(end) : path;
+}
+
+Reply refused(const std::string& message, int status = 200) {
+  return {status, Json::object({{"status", false}, {"message", message}})};
+}
+
+}  // namespace
+
+std::vector<int64_t> Call::ids(const char* field) const {
+  std::vector<int64_t> ids;
+  if (auto list = Json::parse(text(field)))
+    for (const auto& item : list->items()) ids.push_back(item.toInt64(0));
+  return ids;
+}
+
+Requests::Requests(World& world) : world_(world) {
+  for (const auto& routes : {accountRoutes(), gameRoutes(), friendRoutes(), chatRoutes(), goodsRoutes()})
+    for (const auto& route : routes) routes_.emplace(route.path, route);
+}
+
+Reply Requests::answer(const Request& request) {
+  auto edition = editionOf(request.language);
+  auto found = routes_.find(withoutId(request.path));
+  if (found == routes_.end()) return refused(phrases::kUnknownRequest.in(edition), 404);
+  const auto& route = found->second;
+  if (request.path == world_.switches.refuse) return refused(world_.switches.refuseMessage);
+
+  Call call{.world = world_, .form = request.form, .edition = edition};
+  if (auto session = world_.tokens.readAccess(request.token))
+    call.session = *session;
+  else if (!route.open)
+    return refused("errors.player.not_logged_in", 401);
+
+  Json data;
+  try {
+    world_.work([&] {
+      if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
+      data = route.answer(call);
+    });
+  } catch (const Refusal& refusal) {
+    return refused(refusal.message.in(edition));
+  } catch (const std::exception& error) {
+    Log::error(request.path + ": " + error.what());
+    return refused(phrases::kServerTrouble.in(edition), 500);
+  }
+  auto body = Json::object({{"status", true}, {"data", data.isNull() ? Json::object() : data}});
+  for (const auto& [name, value] : call.top.members()) body.set(name, value);
+  return {200, body};
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+
+namespace velmora::server {
+
+// What tests can change while the server runs.
+struct Switches {
+  bool opponents = true;      // the server's own opponents join games
+  int opponentDelay = -1;     // milliseconds before each of their moves; -1: as people take them
+  int opponentCorrect = -1;   // how many answers of each round they get right; -1: as their skill goes
+  bool opponentsRefuse = false;  // they turn invitations down
+
+  bool newUpdate = false, forceUpdate = false;
+
+  // Each names a path, such as "/question/submit". The first two hold for one request.
+  std::string loseRequestTo;  // the connection ends before anything is done
+  std::string loseReplyTo;    // it ends once all is done
+  std::string refuse;         // refused with the message, until told otherwise
+  std::string refuseMessage = "Refused by a test.";
+  double slowness = 0;  // seconds before each answer
+};
+
+}  // namespace velmora::server

@@ -1,0 +1,39 @@
+#pragma once
+#include <atomic>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velmora::server {
+
+// One sign-in on one device. Several of one player work side by side.
+struct Session {
+  int64_t player = 0;
+  std::string id;
+};
+
+// The tokens that say who sends a request: signed JSON Web Tokens, so nothing has to be kept.
+class Tokens {
+ public:
+  explicit Tokens(std::string secret) : secret_(std::move(secret)) {}
+
+  static Session newSession(int64_t player);
+  std::string access(const Session& session) const;   // good for an hour
+  std::string refresh(const Session& session) const;  // good for half a year, and more than once
+  std::string chat(const Session& session) const;
+  // None when the token is damaged, not of this kind or over.
+  std::optional<Session> readAccess(std::string_view token) const;
+  std::optional<Session> readRefresh(std::string_view token) const;
+
+  // Every access token handed out so far counts as over from here on.
+  void endAccess() { ++generation_; }
+
+ private:
+  std::string make(const Session& session, const char* use, int seconds) const;
+  std::optional<Session> read(std::string_view token, const char* use) const;
+
+  std::string secret_;
+  std::atomic<int> generation_ = 0;
+};
+
+}  // namespace velmora::server

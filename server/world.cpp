@@ -1,0 +1,105 @@
+#include "server/world.h"
+
+#include "core/clock.h"
+
+namespace velmora::server {
+
+namespace {
+
+std::string playerTopic(const Player& player) {
+  const char* region = player.edition == Edition::Persian   ? ""
+                       : player.edition == Edition::English ? "/international"
+                                                            : "/international/mena";
+  return region + std::string("/player/") + std::to_string(player.id);
+}
+
+constexpr const char* kTables[] = {
+    "CREATE TABLE IF NOT EXISTS answered (player, question, category, correct, at)",
+    "CREATE INDEX IF NOT EXISTS answered_by ON answered (player)",
+    // Whoever asks has the other as a friend at once; the other has to agree.
+    "CREATE TABLE IF NOT EXISTS friends (player, friend, at, PRIMARY KEY (player, friend))",
+    "CREATE TABLE IF NOT EXISTS blocks (player, blocked, PRIMARY KEY (player, blocked))",
+    "CREATE TABLE IF NOT EXISTS messages (id INTEGER PRIMARY KEY AUTOINCREMENT, sender, recipient, text, at, "
+    "seen DEFAULT 0, sender_erased DEFAULT 0, recipient_erased DEFAULT 0)",
+    "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
+};
+
+}  // namespace
+
+int64_t now() { return Clock::unixSeconds(); }
+int thisWeek() { return static_cast<int>((now() / 86400 + 3) / 7); }  // Monday to Sunday
+
+World::World(Setup setup)
+    : questions(setup.questions),
+      cipher(std::move(setup.cipher)),
+      tokens(std::move(setup.secret)),
+      outbox(std::move(setup.outbox)),
+      database_(setup.database),
+      players_(database_),
+      games_(database_),
+      publish_(std::move(setup.publish)) {
+  for (const char* statement : kTables) database_.run(statement);
+  for (const char* column : {"player", "opponent", "due_at"})
+    database_.run("CREATE INDEX IF NOT EXISTS games_" + std::string(column) + " ON games (" + column + ")");
+  database_.run("CREATE INDEX IF NOT EXISTS players_name ON players (name COLLATE NOCASE)");
+}
+
+void World::work(const std::function<void()>& task) {
+  events_.clear();
+  database_.run("BEGIN IMMEDIATE");
+  try {
+    task();
+    flush();
+    database_.run("COMMIT");
+  } catch (...) {
+    players_.forget();
+    games_.forget();
+    database_.run("ROLLBACK");
+    throw;
+  }
+  players_.forget();
+  games_.forget();
+  for (const auto& [topic, message] : events_) publish_(topic, message);
+}
+
+Player& World::player(int64_t id) {
+  if (auto* player = players_.find(id)) return *player;
+  throw Refusal(phrases::kNoSuchPlayer);
+}
+
+Game& World::game(int64_t id) {
+  if (auto* game = games_.find(id)) return *game;
+  throw Refusal(phrases::kNoSuchGame);
+}
+
+Player* World::findPlayer(std::string_view column, const std::string& value) {
+  if (value.empty()) return nullptr;
+  auto found = row("SELECT id FROM players WHERE " + std::string(column) + " = ? COLLATE NOCASE", {value});
+  return found.isNull() ? nullptr : players_.find(found["id"].toInt64());
+}
+
+std::vector<Json> World::rows(std::string_view statement, const std::vector<Json>& values) {
+  flush();
+  return database_.rows(statement, values);
+}
+Json World::row(std::string_view statement, const std::vector<Json>& values) {
+  flush();
+  return database_.row(statement, values);
+}
+int World::run(std::string_view statement, const std::vector<Json>& values) {
+  flush();
+  return database_.run(statement, values);
+}
+
+void World::send(const Player& to, Event event, Json data) {
+  if (to.bot) return;
+  auto message = Json::object({{"type", static_cast<int>(event)}, {"data", std::move(data)}});
+  events_.emplace_back(playerTopic(to), message.dump());
+}
+
+void World::flush() {
+  players_.flush();
+  games_.flush();
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,84 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/payload_cipher.h"
+#include "server/game.h"
+#include "server/outbox.h"
+#include "server/phone_codes.h"
+#include "server/player.h"
+#include "server/questions.h"
+#include "server/refusal.h"
+#include "server/switches.h"
+#include "server/table.h"
+#include "server/tokens.h"
+
+namespace velmora::server {
+
+// Real-time events, with the clients' numbers.
+enum class Event {
+  NewGameRequest = 0,
+  GameAccepted = 1,
+  GameExpired = 2,
+  OpponentFinishFirst = 3,
+  OpponentFinishSecond = 4,
+  OpponentGiveUp = 5,
+  OpponentRejectGame = 6,
+  FriendRequest = 8,
+  GameFinished = 9,
+  OpponentFound = 10,
+  NewMessage = 101,
+  ClanMessage = 103,
+};
+
+// Everything the rules of the game work on. One thing happens at a time: whoever calls `work` holds the lock.
+class World {
+ public:
+  struct Setup {
+    std::string database;   // a file, or ":memory:"
+    std::string questions;  // folder
+    std::string outbox;     // folder
+    std::string secret;     // signs tokens
+    PayloadCipher::Parts cipher;
+    std::function<void(const std::string& topic, const std::string& message)> publish;
+  };
+  explicit World(Setup setup);
+
+  // Does all of it or, when it throws, nothing. Events go out once it is done.
+  void work(const std::function<void()>& task);
+
+  Player& player(int64_t id);  // throws a Refusal when there is none
+  Game& game(int64_t id);
+  Player* findPlayer(std::string_view column, const std::string& value);  // by name, email, phone or invitation code
+  Player& add(Player player) { return players_.add(std::move(player)); }
+  Game& add(Game game) { return games_.add(std::move(game)); }
+  // Statements that see what the running work has changed.
+  std::vector<Json> rows(std::string_view statement, const std::vector<Json>& values = {});
+  Json row(std::string_view statement, const std::vector<Json>& values = {});
+  int run(std::string_view statement, const std::vector<Json>& values = {});
+
+  void send(const Player& to, Event event, Json data);
+
+  const Questions questions;
+  const PayloadCipher cipher;
+  Tokens tokens;
+  Outbox outbox;
+  PhoneCodes codes;
+  Switches switches;
+  Json config;  // what the clients read at each load
+
+ private:
+  void flush();
+
+  Database database_;
+  Table<Player> players_;
+  Table<Game> games_;
+  std::function<void(const std::string&, const std::string&)> publish_;
+  std::vector<std::pair<std::string, std::string>> events_;  // topic and message
+};
+
+int64_t now();  // Unix seconds
+int thisWeek();
+
+}  // namespace velmora::server
