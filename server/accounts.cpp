@@ -19,7 +19,8 @@ constexpr std::string_view kDigits = "0123456789";
 constexpr std::string_view kReadable = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // without look-alikes
 constexpr int kRecoverySeconds = 3600;
 
-std::string unused(World& world, const char* column, const std::string& prefix, int length, std::string_view alphabet) {
+std::string unused(World& world, const char* column, const std::string& prefix, int length,
+                   std::string_view alphabet) {
   std::string text;
   do text = prefix + randomText(length, alphabet);
   while (world.findPlayer(column, text));
@@ -64,7 +65,8 @@ Json login(Call& call) {
 Json refresh(Call& call) {
   auto session = call.world.tokens.readRefresh(call.text("refresh_token"));
   if (!session) throw Refusal(phrases::kSignInAgain);
-  call.top.set("access_token", call.world.tokens.access(*session)).set("refresh_token", call.world.tokens.refresh(*session));
+  call.top.set("access_token", call.world.tokens.access(*session))
+      .set("refresh_token", call.world.tokens.refresh(*session));
   return {};
 }
 
@@ -84,7 +86,8 @@ Json sendLoginCode(Call& call) {
 Json recover(Call& call) {
   static constexpr Phrase kText{
       "كلمة مرور مؤقتة لمدة ساعة. سجّل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
-      "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شو و در تنظیمات رمز تازه‌ای بگذار: ",
+      "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شو و در تنظیمات رمز تازه‌ای "
+      "بگذار: ",
       "A passing password, good for an hour. Sign in with it and choose a new one in the settings: "};
   auto text = call.text("username_or_email");
   auto* player = call.world.findPlayer("name", text);
@@ -122,12 +125,14 @@ void changePassword(Call& call, Player& me) {
   auto fresh = call.text("new_password");
   if (fresh.size() < 6) throw Refusal(phrases::kPasswordRules);
   if (fresh != call.text("confirm_new_password")) throw Refusal(phrases::kPasswordsDiffer);
-  if (!me.password.empty() && !knows(me, call.text("current_password"))) throw Refusal(phrases::kWrongCurrent);
+  if (!me.password.empty() && !knows(me, call.text("current_password")))
+    throw Refusal(phrases::kWrongCurrent);
   me.password = hashPassword(fresh);
   me.passingPassword.clear();
 }
 
-// A guest chooses a name and a password at once and is no guest from then on; everybody else changes one thing at a time.
+// A guest chooses a name and a password at once and is no guest from then on; everybody else changes one
+// thing at a time.
 Json editProfile(Call& call) {
   auto& me = call.me();
   auto name = call.text("username"), email = call.text("email");
@@ -172,14 +177,10 @@ Json confirmPhone(Call& call) {
 }  // namespace
 
 std::vector<Route> accountRoutes() {
-  return {{"/player/register/fast", registerFast, true},
-          {"/player/login", login, true},
-          {"/player/token/refresh", refresh, true},
-          {"/auth/generate_otp", sendLoginCode, true},
-          {"/player/password/forgot", recover, true},
-          {"/player/load", playerData},
-          {"/player/profile/edit", editProfile},
-          {"/users/*/phone_number", givePhone},
+  return {{"/player/register/fast", registerFast, true}, {"/player/login", login, true},
+          {"/player/token/refresh", refresh, true},      {"/auth/generate_otp", sendLoginCode, true},
+          {"/player/password/forgot", recover, true},    {"/player/load", playerData},
+          {"/player/profile/edit", editProfile},         {"/users/*/phone_number", givePhone},
           {"/users/*/phone_number/verify", confirmPhone}};
 }
 

@@ -30,7 +30,9 @@ constexpr long kYears = 10L * 365 * 24 * 3600;
 
 template <class Thing>
 Thing need(Thing thing) {
-  if (!thing) throw std::runtime_error("can't make a certificate: " + std::string(ERR_error_string(ERR_get_error(), nullptr)));
+  if (!thing)
+    throw std::runtime_error("can't make a certificate: " +
+                             std::string(ERR_error_string(ERR_get_error(), nullptr)));
   return thing;
 }
 
@@ -99,7 +101,9 @@ std::string authorityKeyFile(const std::string& authorityFile) { return authorit
 }  // namespace
 
 Authority::Authority(const std::string& folder)
-    : authorityFile(folder + "/authority.pem"), certificateFile(folder + "/server.pem"), keyFile(folder + "/server.key") {
+    : authorityFile(folder + "/authority.pem"),
+      certificateFile(folder + "/server.pem"),
+      keyFile(folder + "/server.key") {
   if (Files::exists(authorityFile) && Files::exists(certificateFile) && Files::exists(keyFile)) return;
   auto authorityKey = newKey(), key = newKey();
   auto authority = certify(authorityKey.get(), "Velmora local authority", nullptr, authorityKey.get());
@@ -116,8 +120,8 @@ std::string Authority::clientContainer(const std::string& password) const {
       need(PEM_read_bio_PrivateKey(open(authorityKeyFile(authorityFile)).get(), nullptr, nullptr, nullptr)));
   auto key = newKey();
   auto certificate = certify(key.get(), "Velmora client", authority.get(), authorityKey.get());
-  std::unique_ptr<PKCS12, With<PKCS12_free>> container(
-      need(PKCS12_create(password.c_str(), "Velmora client", key.get(), certificate.get(), nullptr, 0, 0, 0, 0, 0)));
+  std::unique_ptr<PKCS12, With<PKCS12_free>> container(need(PKCS12_create(
+      password.c_str(), "Velmora client", key.get(), certificate.get(), nullptr, 0, 0, 0, 0, 0)));
   Bytes bytes(need(BIO_new(BIO_s_mem())));
   need(i2d_PKCS12_bio(bytes.get(), container.get()));
   return text(bytes.get());

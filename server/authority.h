@@ -3,8 +3,8 @@
 
 namespace velmora::server {
 
-// A certificate authority of this installation's own, made at the first start and kept in its folder, with a certificate
-// for "localhost" that server and broker show.
+// A certificate authority of this installation's own, made at the first start and kept in its folder, with a
+// certificate for "localhost" that server and broker show.
 struct Authority {
   explicit Authority(const std::string& folder);
 

@@ -1,5 +1,6 @@
 #include "server/broker.h"
 
+#include <fcntl.h>
 #include <mosquitto.h>
 #include <netinet/in.h>
 #include <signal.h>
@@ -60,9 +61,13 @@ Broker::~Broker() {
   mosquitto_lib_cleanup();
 }
 
+std::string Broker::logFile() const { return setup_.folder + "/mosquitto.log"; }
+
 void Broker::writeConfiguration() const {
   std::string text;
-  auto line = [&](const char* key, const std::string& value) { text += std::string(key) + " " + value + "\n"; };
+  auto line = [&](const char* key, const std::string& value) {
+    text += std::string(key) + " " + value + "\n";
+  };
   line("listener", std::to_string(setup_.port) + " 127.0.0.1");
   line("cafile", setup_.authority.authorityFile);
   line("certfile", setup_.authority.certificateFile);
@@ -80,7 +85,7 @@ void Broker::writeConfiguration() const {
 
 void Broker::start() {
   if (process_) return;
-  auto configuration = setup_.folder + "/mosquitto.conf";
+  auto configuration = setup_.folder + "/mosquitto.conf", log = logFile();
   int parent = getpid();
   process_ = fork();
   if (process_ == 0) {
@@ -89,12 +94,18 @@ void Broker::start() {
     sigprocmask(SIG_SETMASK, &none, nullptr);
     prctl(PR_SET_PDEATHSIG, SIGTERM);
     if (getppid() != parent) _exit(0);
+    int output = open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+    dup2(output, STDERR_FILENO);
     for (const char* program : {"mosquitto", "/usr/sbin/mosquitto"})
       execlp(program, "mosquitto", "-c", configuration.c_str(), nullptr);
     _exit(127);
   }
-  if (process_ < 0) throw std::runtime_error("can't start mosquitto");
-  connect();
+  try {
+    connect();
+  } catch (...) {
+    stop();
+    throw;
+  }
 }
 
 void Broker::connect() {
@@ -114,8 +125,8 @@ void Broker::connect() {
     static_cast<Broker*>(self)->listening_ = true;
   });
   mosquitto_message_callback_set(client, [](mosquitto*, void* self, const mosquitto_message* message) {
-    static_cast<Broker*>(self)->receive(
-        message->topic, {static_cast<const char*>(message->payload), static_cast<size_t>(message->payloadlen)});
+    static_cast<Broker*>(self)->receive(message->topic, {static_cast<const char*>(message->payload),
+                                                         static_cast<size_t>(message->payloadlen)});
   });
 
   listening_ = false;
@@ -132,7 +143,8 @@ void Broker::waitFor(const std::function<bool()>& done) {
     if (waitpid(process_, &status, WNOHANG) == process_) {
       process_ = 0;
       bool missing = WIFEXITED(status) && WEXITSTATUS(status) == 127;
-      throw std::runtime_error(missing ? "mosquitto isn't installed" : "mosquitto doesn't start; is its port taken?");
+      throw std::runtime_error(missing ? "mosquitto isn't installed"
+                                       : "mosquitto ended:\n" + Files::read(logFile()).value_or(""));
     }
     if (steady_clock::now() > deadline) throw std::runtime_error("mosquitto doesn't answer");
     std::this_thread::sleep_for(milliseconds(5));
@@ -143,10 +155,12 @@ void Broker::waitFor(const std::function<bool()>& done) {
 void Broker::greet(mosquitto* client) {
   std::vector<std::string> topics;
   for (const char* region : {"", "/international", "/international/mena"})
-    for (const char* topic : {"/player/+", "/player/+/status", "/clan/+"}) topics.push_back(std::string(region) + topic);
+    for (const char* topic : {"/player/+", "/player/+/status", "/clan/+"})
+      topics.push_back(std::string(region) + topic);
   std::vector<char*> pointers;
   for (auto& topic : topics) pointers.push_back(topic.data());
-  mosquitto_subscribe_multiple(client, nullptr, static_cast<int>(pointers.size()), pointers.data(), kExactlyOnce, 0, nullptr);
+  mosquitto_subscribe_multiple(client, nullptr, static_cast<int>(pointers.size()), pointers.data(),
+                               kExactlyOnce, 0, nullptr);
 
   std::lock_guard guard(lock_);
   Json clans = Json::object();
@@ -178,8 +192,8 @@ void Broker::publish(const std::string& topic, const std::string& message) {
 
 void Broker::send(const std::string& topic, const std::string& message) {
   if (!client_) return;
-  int failed = mosquitto_publish(client_, nullptr, topic.c_str(), static_cast<int>(message.size()), message.data(),
-                                 kExactlyOnce, false);
+  int failed = mosquitto_publish(client_, nullptr, topic.c_str(), static_cast<int>(message.size()),
+                                 message.data(), kExactlyOnce, false);
   if (failed) Log::warning("an event waits for the broker: " + std::string(mosquitto_strerror(failed)));
 }
 

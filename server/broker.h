@@ -20,8 +20,9 @@ class Broker {
     std::string folder;
     std::string secret;  // signs the players' chat tokens
     int port = 0;        // 0 takes a free one
-    std::function<void(const Json& message)> hear;  // each chat message between players; called on a thread of its own
-    std::function<void(int64_t player)> leave;      // a player's client has lost its connection
+    std::function<void(const Json& message)>
+        hear;  // each chat message between players; called on a thread of its own
+    std::function<void(int64_t player)> leave;  // a player's client has lost its connection
   };
   explicit Broker(Setup setup);  // returns once it takes connections; throws when it can't
   ~Broker();
@@ -35,6 +36,7 @@ class Broker {
   void start();
 
  private:
+  std::string logFile() const;
   void writeConfiguration() const;
   void connect();
   void waitFor(const std::function<bool()>& done);  // throws when the broker has ended or takes too long

@@ -11,7 +11,7 @@ struct Call {
   World& world;
   Json form;  // fields by name; of one that came twice, the second
   Edition edition = Edition::Arabic;
-  Session session;  // who sends it: the token decides, never a field
+  Session session;            // who sends it: the token decides, never a field
   Json top = Json::object();  // members of the answer beside its "data"
 
   Player& me() const { return world.player(session.player); }

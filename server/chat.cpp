@@ -11,7 +11,8 @@ void keepMessage(World& world, const Json& message) {
   auto sender = message["sender"].toInt64(0), recipient = message["recipient"].toInt64(0);
   auto text = message["message"]["text"].toText("");
   if (text.empty() || blocks(world, recipient, sender)) return;
-  world.run("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?)", {sender, recipient, text, now()});
+  world.run("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?)",
+            {sender, recipient, text, now()});
   // Whoever answers has read what came before.
   world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ?", {recipient, sender});
 }
@@ -23,8 +24,10 @@ Json fetch(Call& call) {
   constexpr int kMost = 100;
   int length = std::clamp(call.form["length"].toInt(20), 1, kMost);
   auto messages = call.world.rows(
-      "SELECT id, text, sender AS sender_id, at AS created_at FROM messages WHERE (sender = ? AND recipient = ? AND NOT "
-      "sender_erased) OR (recipient = ? AND sender = ? AND NOT recipient_erased) ORDER BY id DESC LIMIT ? OFFSET ?",
+      "SELECT id, text, sender AS sender_id, at AS created_at FROM messages WHERE (sender = ? AND recipient "
+      "= ? AND NOT "
+      "sender_erased) OR (recipient = ? AND sender = ? AND NOT recipient_erased) ORDER BY id DESC LIMIT ? "
+      "OFFSET ?",
       {me, other, me, other, length, std::max(0, call.form["start"].toInt(0))});
   call.world.run("UPDATE messages SET seen = 1 WHERE recipient = ? AND sender = ?", {me, other});
   return Json::object({{"messages", Json::array(messages)}});
@@ -34,7 +37,8 @@ Json fetch(Call& call) {
 Json erase(Call& call) {
   auto me = call.me().id, other = call.id("player_id");
   call.world.run("UPDATE messages SET sender_erased = 1 WHERE sender = ? AND recipient = ?", {me, other});
-  call.world.run("UPDATE messages SET recipient_erased = 1, seen = 1 WHERE recipient = ? AND sender = ?", {me, other});
+  call.world.run("UPDATE messages SET recipient_erased = 1, seen = 1 WHERE recipient = ? AND sender = ?",
+                 {me, other});
   return {};
 }
 
@@ -50,7 +54,8 @@ Json unblock(Call& call) {
 }
 
 Json report(Call& call) {
-  static constexpr Phrase kThanks{"شكرًا لك، سنراجع هذه المحادثة.", "سپاس؛ این گفت‌وگو را بررسی می‌کنیم.",
+  static constexpr Phrase kThanks{"شكرًا لك، سنراجع هذه المحادثة.",
+                                  "سپاس؛ این گفت‌وگو را بررسی می‌کنیم.",
                                   "Thank you, we will look at this conversation."};
   const auto& reported = call.world.player(call.id("reported_user_id"));
   call.world.run("INSERT INTO reports VALUES (?, 'chat', ?, 0, ?)", {call.me().id, reported.id, now()});
@@ -60,8 +65,11 @@ Json report(Call& call) {
 }  // namespace
 
 std::vector<Route> chatRoutes() {
-  return {{"/player/messages", fetch}, {"/player/messages/delete", erase}, {"/player/block", block},
-          {"/player/unblock", unblock}, {"/chats/report", report}};
+  return {{"/player/messages", fetch},
+          {"/player/messages/delete", erase},
+          {"/player/block", block},
+          {"/player/unblock", unblock},
+          {"/chats/report", report}};
 }
 
 }  // namespace velmora::server

@@ -11,7 +11,8 @@ constexpr int kUnlimitedCost = 200;
 constexpr int kMaxHearts = 5;
 constexpr int kHeartSeconds = 5400;
 constexpr int kAdReward = 30;
-constexpr int kHintPrices[] = {30, 40, 40, 60};  // freeze the timer, remove two wrong ones, answer twice, popular answers
+constexpr int kHintPrices[] = {30, 40, 40,
+                               60};  // freeze the timer, remove two wrong ones, answer twice, popular answers
 
 // What clients are told about the game's rules and about what is switched on.
 Json clientConfig(const std::string& brokerHost, int brokerPort);

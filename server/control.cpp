@@ -35,7 +35,8 @@ void set(World& world, const Json& command) {
   read("slowness", switches.slowness);
   if (known != command.size()) throw std::runtime_error("unknown switch in " + command.dump());
 
-  for (const auto& row : world.rows("SELECT id FROM games WHERE phase <= ?", {static_cast<int>(Game::Phase::Playing)}))
+  for (const auto& row :
+       world.rows("SELECT id FROM games WHERE phase <= ?", {static_cast<int>(Game::Phase::Playing)}))
     schedule(world, world.game(row["id"].toInt64()));
 }
 
@@ -44,7 +45,8 @@ void changePlayer(World& world, const Json& command) {
   player.coins = command["coins"].toInt(player.coins);
   player.level = command["level"].toInt(player.level);
   player.hearts = command["hearts"].toInt(player.hearts);
-  player.xp = command["almost_next_level"].toBool(false) ? maxXp(player.level) - 1 : command["xp"].toInt(player.xp);
+  player.xp =
+      command["almost_next_level"].toBool(false) ? maxXp(player.level) - 1 : command["xp"].toInt(player.xp);
 }
 
 }  // namespace
@@ -63,7 +65,8 @@ Json control(World& world, const Json& command) {
     auto& game = world.game(command["id"].toInt64());
     giveUp(world, game, 1 - game.sideOf(command["player"].toInt64()));
   } else if (what == "send") {
-    world.send(world.player(command["player"].toInt64()), static_cast<Event>(command["type"].toInt()), command["data"]);
+    world.send(world.player(command["player"].toInt64()), static_cast<Event>(command["type"].toInt()),
+               command["data"]);
   } else {
     throw std::runtime_error("unknown command " + command.dump());
   }

@@ -74,7 +74,8 @@ sqlite3_stmt* Database::prepare(std::string_view text, const std::vector<Json>& 
   auto known = statements_.find(text);
   if (known == statements_.end()) {
     sqlite3_stmt* fresh = nullptr;
-    if (sqlite3_prepare_v2(handle_, text.data(), static_cast<int>(text.size()), &fresh, nullptr) != SQLITE_OK) fail(text);
+    if (sqlite3_prepare_v2(handle_, text.data(), static_cast<int>(text.size()), &fresh, nullptr) != SQLITE_OK)
+      fail(text);
     known = statements_.emplace(text, fresh).first;
   }
   auto* statement = known->second;

@@ -15,7 +15,8 @@ struct DatabaseError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// SQLite behind prepared statements: each question mark takes one value, and no value ever becomes part of a statement.
+// SQLite behind prepared statements: each question mark takes one value, and no value ever becomes part of a
+// statement.
 class Database {
  public:
   explicit Database(const std::string& path);  // ":memory:" keeps nothing

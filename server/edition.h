@@ -4,12 +4,14 @@
 
 namespace velmora::server {
 
-// The language of a player's client. Players of different editions never meet: each edition has categories, opponents
-// and rank lists of its own.
+// The language of a player's client. Players of different editions never meet: each edition has categories,
+// opponents and rank lists of its own.
 enum class Edition { Arabic, Persian, English };
 
 inline Edition editionOf(std::string_view language) {
-  return language == "fa" ? Edition::Persian : language.starts_with("en") ? Edition::English : Edition::Arabic;
+  return language == "fa"             ? Edition::Persian
+         : language.starts_with("en") ? Edition::English
+                                      : Edition::Arabic;
 }
 inline const char* nameOf(Edition edition) {
   return edition == Edition::Persian ? "fa" : edition == Edition::English ? "en" : "ar";

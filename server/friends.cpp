@@ -15,9 +15,10 @@ std::vector<int64_t> friendsOf(World& world, const Player& player) {
 
 std::vector<std::pair<int64_t, int64_t>> friendRequests(World& world, const Player& player) {
   std::vector<std::pair<int64_t, int64_t>> requests;
-  for (const auto& row : world.rows("SELECT player, at FROM friends AS asked WHERE friend = ? AND NOT EXISTS (SELECT 1 FROM "
-                                    "friends WHERE player = asked.friend AND friend = asked.player)",
-                                    {player.id}))
+  for (const auto& row :
+       world.rows("SELECT player, at FROM friends AS asked WHERE friend = ? AND NOT EXISTS (SELECT 1 FROM "
+                  "friends WHERE player = asked.friend AND friend = asked.player)",
+                  {player.id}))
     requests.emplace_back(row["player"].toInt64(), row["at"].toInt64());
   return requests;
 }
@@ -76,18 +77,20 @@ Json search(Call& call) {
   auto query = call.text("query");
   Json players = Json::array();
   if (!query.empty())
-    for (const auto& row : call.world.rows("SELECT id FROM players WHERE edition = ? AND id != ? AND instr(lower(name), "
-                                           "lower(?)) ORDER BY length(name), name LIMIT ?",
-                                           {static_cast<int>(call.me().edition), call.me().id, query, kMost}))
+    for (const auto& row :
+         call.world.rows("SELECT id FROM players WHERE edition = ? AND id != ? AND instr(lower(name), "
+                         "lower(?)) ORDER BY length(name), name LIMIT ?",
+                         {static_cast<int>(call.me().edition), call.me().id, query, kMost}))
       players.add(playerView(call.world.player(row["id"].toInt64())));
   return Json::object({{"players", players}});
 }
 
 Json categories(World& world, const Player& player) {
   Json categories = Json::array();
-  for (const auto& row : world.rows("SELECT category, 100.0 * SUM(correct) / COUNT(*) AS percent FROM answered WHERE "
-                                    "player = ? GROUP BY category ORDER BY percent DESC",
-                                    {player.id})) {
+  for (const auto& row :
+       world.rows("SELECT category, 100.0 * SUM(correct) / COUNT(*) AS percent FROM answered WHERE "
+                  "player = ? GROUP BY category ORDER BY percent DESC",
+                  {player.id})) {
     const auto* category = world.questions.category(row["category"].toInt());
     if (!category) continue;
     categories.add(Json::object({{"category_id", category->id},
@@ -101,7 +104,8 @@ Json statistics(Call& call) {
   auto& world = call.world;
   const auto& player = world.player(call.id("user_id"));
   auto percent = [&](int games) { return player.played ? 100.0 * games / player.played : 0.0; };
-  auto total = world.row("SELECT COUNT(*) AS players FROM players WHERE edition = ?", {static_cast<int>(player.edition)});
+  auto total = world.row("SELECT COUNT(*) AS players FROM players WHERE edition = ?",
+                         {static_cast<int>(player.edition)});
   return Json::object(
       {{"statistic", Json::object({{"games_played", player.played},
                                    {"won_percent", percent(player.won)},
@@ -126,8 +130,9 @@ Json reportName(Call& call) {
 }  // namespace
 
 std::vector<Route> friendRoutes() {
-  return {{"/player/friends", fetch},        {"/player/newfriend", befriend}, {"/player/reject", refuse},
-          {"/player/unfriend_batch", unfriend}, {"/player/search", search},   {"/player/statistics", statistics},
+  return {{"/player/friends", fetch},   {"/player/newfriend", befriend},
+          {"/player/reject", refuse},   {"/player/unfriend_batch", unfriend},
+          {"/player/search", search},   {"/player/statistics", statistics},
           {"/users/report", reportName}};
 }
 

@@ -6,7 +6,8 @@ namespace velmora::server {
 
 int Round::correct(int side) const {
   const auto& given = answers[static_cast<size_t>(side)];
-  return static_cast<int>(std::count_if(given.begin(), given.end(), [](const Answer& answer) { return answer.right; }));
+  return static_cast<int>(
+      std::count_if(given.begin(), given.end(), [](const Answer& answer) { return answer.right; }));
 }
 
 bool Game::openingRound() const { return rounds.empty() || rounds.back().complete(); }
@@ -21,11 +22,16 @@ std::optional<int> Game::toMove() const {
 
 GameState Game::state(int side) const {
   switch (phase) {
-    case Phase::Invited: return GameState::WaitingForAcception;
-    case Phase::Finished: return GameState::Finished;
-    case Phase::GivenUp: return side == quitter ? GameState::GiveUp : GameState::OpponentGiveUp;
-    case Phase::Expired: return side == quitter ? GameState::IExpired : GameState::OpponentExpired;
-    default: break;
+    case Phase::Invited:
+      return GameState::WaitingForAcception;
+    case Phase::Finished:
+      return GameState::Finished;
+    case Phase::GivenUp:
+      return side == quitter ? GameState::GiveUp : GameState::OpponentGiveUp;
+    case Phase::Expired:
+      return side == quitter ? GameState::IExpired : GameState::OpponentExpired;
+    default:
+      break;
   }
   if (toMove() != side) return GameState::WaitingForOpponentPlayer;
   bool second = !openingRound() && rounds.back().playedBy(1 - side);

@@ -41,8 +41,8 @@ enum class GameState {
   OpponentExpired,
 };
 
-// One game between two sides: side 0 asked for it, side 1 joined it or was invited. Whoever plays a round second opens
-// the next one.
+// One game between two sides: side 0 asked for it, side 1 joined it or was invited. Whoever plays a round
+// second opens the next one.
 struct Game {
   static constexpr const char* kTable = "games";
   enum class Phase { Searching, Invited, Playing, Finished, GivenUp, Expired };
@@ -50,11 +50,11 @@ struct Game {
   int64_t id = 0;
   std::array<int64_t, 2> players{};  // 0: nobody yet
   Phase phase = Phase::Searching;
-  int opener = 0;   // side that opens the first round
-  int quitter = 0;  // side that gave up or let its time run out
+  int opener = 0;             // side that opens the first round
+  int quitter = 0;            // side that gave up or let its time run out
   std::vector<Round> rounds;  // those whose category is chosen
   int64_t createdAt = 0, updatedAt = 0;
-  int64_t dueAt = 0;  // in milliseconds: when the server itself has to do something
+  int64_t dueAt = 0;              // in milliseconds: when the server itself has to do something
   std::array<bool, 2> cleared{};  // removed from that side's list
 
   bool running() const { return phase <= Phase::Playing; }

@@ -42,7 +42,8 @@ std::string deciphered(Call& call, const Json& token, int64_t id) {
 Json random(Call& call) {
   payForGame(call);
   auto& game = startRandomGame(call.world, call.me());
-  return Json::object({{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
+  return Json::object(
+      {{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
 }
 
 Json inviteByName(Call& call) {
@@ -72,7 +73,8 @@ Json reject(Call& call) {
 
 Json fetch(Call& call) {
   const auto& game = ownGame(call);
-  return Json::object({{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
+  return Json::object(
+      {{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
 }
 
 Json quit(Call& call) {
@@ -95,8 +97,8 @@ Json setCategory(Call& call) {
   bool fresh = game.openingRound();
   openRound(call.world, game, side, call.form["category_id"].toInt(0));
   if (fresh && deciphered(call, call.form["hint_used"], game.id) == "1") takeCoins(me, kCategoryChangeCost);
-  return Json::object(
-      {{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)}, {"new_coin", me.coins}});
+  return Json::object({{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)},
+                       {"new_coin", me.coins}});
 }
 
 // The same hint costs its price once more each time it is used in a round.
@@ -126,7 +128,8 @@ Json submit(Call& call) {
   std::array<int, kQuestions> choices{};
   for (size_t i = 0; i < kQuestions; ++i)
     for (const auto& answer : answers.items())
-      if (answer["question_id"].toInt64(0) == game.rounds[index].questions[i]) choices[i] = answer["answer"].toInt(0);
+      if (answer["question_id"].toInt64(0) == game.rounds[index].questions[i])
+        choices[i] = answer["answer"].toInt(0);
   auto told = playRound(call.world, game, side, index, choices);
   if (!counted) {
     takeCoins(me, hintCost(call, answers));
@@ -151,7 +154,7 @@ Json categories(Call& call) {
   for (const auto& category : call.world.questions.categories())
     all.add(Json::object({{"id", category.id},
                           {"title", category.title.in(call.edition)},
-                          {"status", editionOfCategory(category.id) == call.edition ? "ACTIVE" : "DEACTIVE"},
+                          {"status", category.edition == call.edition ? "ACTIVE" : "DEACTIVE"},
                           {"icon_url", category.picture}}));
   call.top.set("categories", all);
   return {};

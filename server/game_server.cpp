@@ -40,7 +40,8 @@ Json settingsIn(const std::string& path) {
 }
 
 PayloadCipher::Parts cipherParts(const Json& settings) {
-  return {settings["cipher.keyPart"].toText(), settings["cipher.saltPart"].toText(), settings["cipher.initText"].toText()};
+  return {settings["cipher.keyPart"].toText(), settings["cipher.saltPart"].toText(),
+          settings["cipher.initText"].toText()};
 }
 
 }  // namespace
@@ -51,29 +52,31 @@ GameServer::GameServer(const Options& options)
       authority_(options.folder + "/server") {
   auto folder = options.folder + "/server";
   auto secret = secretOf(folder);
-  broker_ = std::make_unique<Broker>(Broker::Setup{
-      .authority = authority_,
-      .folder = folder,
-      .secret = secret,
-      .port = options.brokerPort,
-      .hear =
-          [this](const Json& message) {
-            std::lock_guard guard(lock_);
-            if (world_) world_->work([&] { keepMessage(*world_, message); });
-          },
-      .leave =
-          [this](int64_t player) {
-            std::lock_guard guard(lock_);
-            if (world_) world_->work([&] { world_->player(player).seenAt = 0; });
-          }});
+  broker_ =
+      std::make_unique<Broker>(Broker::Setup{.authority = authority_,
+                                             .folder = folder,
+                                             .secret = secret,
+                                             .port = options.brokerPort,
+                                             .hear =
+                                                 [this](const Json& message) {
+                                                   std::lock_guard guard(lock_);
+                                                   if (world_)
+                                                     world_->work([&] { keepMessage(*world_, message); });
+                                                 },
+                                             .leave =
+                                                 [this](int64_t player) {
+                                                   std::lock_guard guard(lock_);
+                                                   if (world_)
+                                                     world_->work([&] { world_->player(player).seenAt = 0; });
+                                                 }});
   std::lock_guard guard(lock_);
-  world_ = std::make_unique<World>(
-      World::Setup{.database = options.memory ? ":memory:" : folder + "/velmora.sqlite",
-                   .questions = SERVER_DATA,
-                   .outbox = folder + "/outbox",
-                   .secret = secret,
-                   .cipher = cipherParts(settings_),
-                   .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
+  world_ = std::make_unique<World>(World::Setup{
+      .database = options.memory ? ":memory:" : folder + "/velmora.sqlite",
+      .questions = SERVER_DATA,
+      .outbox = folder + "/outbox",
+      .secret = secret,
+      .cipher = cipherParts(settings_),
+      .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
   world_->config = clientConfig(kHost, broker_->port());
   world_->work([this] {
     settleOpponents(*world_);
@@ -81,8 +84,9 @@ GameServer::GameServer(const Options& options)
       broker_->setClan(row["id"].toInt64(), row["clan"].toInt64());
   });
   requests_ = std::make_unique<Requests>(*world_);
-  web_ = std::make_unique<WebServer>(authority_, options.port, SERVER_DATA "/pictures",
+  web_ = std::make_unique<WebServer>(authority_, options.port, SERVER_PICTURES,
                                      [this](const Request& request) { return answer(request); });
+  world_->pictures = address() + "/pictures/";
   writeSettings(options);
   opponents_ = std::thread([this] { goOnWithGames(); });
 }
@@ -98,9 +102,12 @@ GameServer::~GameServer() {
   broker_->stop();
 }
 
+std::string GameServer::address() const {
+  return std::string("https://") + kHost + ":" + std::to_string(web_->port());
+}
+
 void GameServer::writeSettings(const Options& options) {
-  auto address = std::string("https://") + kHost + ":" + std::to_string(web_->port());
-  for (const char* region : {"server.mena", "server.europe", "server.iran"}) settings_.set(region, address);
+  for (const char* region : {"server.mena", "server.europe", "server.iran"}) settings_.set(region, address());
   for (const char* broker : {"mqtt.international", "mqtt.regional"}) settings_.set(broker, kHost);
   settings_.set("mqtt.port", broker_->port());
   settings_.set("tls.authorityFile", authority_.authorityFile);
@@ -109,8 +116,9 @@ void GameServer::writeSettings(const Options& options) {
   if (settings_["tls.clientCertificate"].empty()) {
     auto container = authority_.clientContainer(settings_["tls.clientCertificatePassword"].toText());
     PayloadCipher cipher(cipherParts(settings_));
-    settings_.set("tls.clientCertificate", cipher.XorTransform(Base64::encode(container),
-                                                               settings_["tls.clientCertificateKey"].toText()));
+    settings_.set(
+        "tls.clientCertificate",
+        cipher.XorTransform(Base64::encode(container), settings_["tls.clientCertificateKey"].toText()));
   }
   Settings::save(settingsFile_, settings_);
 }
@@ -138,7 +146,8 @@ void GameServer::goOnWithGames() {
   std::unique_lock guard(lock_);
   while (!ending_) {
     auto next = world_->row("SELECT id, due_at FROM games WHERE due_at ORDER BY due_at LIMIT 1");
-    auto wait = next.isNull() ? kMinute : std::min(kMinute, next["due_at"].toInt64() - Clock::unixMilliseconds());
+    auto wait =
+        next.isNull() ? kMinute : std::min(kMinute, next["due_at"].toInt64() - Clock::unixMilliseconds());
     if (wait > 0) {
       changed_.wait_for(guard, std::chrono::milliseconds(wait));
       continue;

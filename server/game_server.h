@@ -25,9 +25,10 @@ class GameServer {
   explicit GameServer(const Options& options);
   ~GameServer();
 
-  int port() const { return web_->port(); }
+  std::string address() const;  // such as "https://localhost:5443"
   std::string settingsFile() const { return settingsFile_; }
-  // For tests: changes a switch or the world, as a line of the control channel says. Returns what it says back.
+  // For tests: changes a switch or the world, as a line of the control channel says. Returns what it says
+  // back.
   Json control(const Json& command);
 
  private:

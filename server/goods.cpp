@@ -19,8 +19,8 @@ Json reviveHearts(Call& call) {
 // Unlimited games last until midnight where the player is.
 int64_t endOfDay(const std::string& zone) {
   UErrorCode status = U_ZERO_ERROR;
-  std::unique_ptr<icu::Calendar> calendar(
-      icu::Calendar::createInstance(icu::TimeZone::createTimeZone(icu::UnicodeString::fromUTF8(zone)), status));
+  std::unique_ptr<icu::Calendar> calendar(icu::Calendar::createInstance(
+      icu::TimeZone::createTimeZone(icu::UnicodeString::fromUTF8(zone)), status));
   calendar->setTime(static_cast<double>(now()) * 1000, status);
   calendar->add(UCAL_DATE, 1, status);
   for (auto field : {UCAL_HOUR_OF_DAY, UCAL_MINUTE, UCAL_SECOND, UCAL_MILLISECOND}) calendar->set(field, 0);
@@ -53,12 +53,9 @@ Json nothing(Call&) { return {}; }
 }  // namespace
 
 std::vector<Route> goodsRoutes() {
-  return {{"/player/heart_revive", reviveHearts},
-          {"/store/buy/game/unlimited", buyUnlimitedGames},
-          {"/advertise/coin", rewardAd},
-          {"/users/*/lucky_spin", nothing},
-          {"/v2/payments/configs", nothing},
-          {"/device/register", nothing, true}};
+  return {{"/player/heart_revive", reviveHearts}, {"/store/buy/game/unlimited", buyUnlimitedGames},
+          {"/advertise/coin", rewardAd},          {"/users/*/lucky_spin", nothing},
+          {"/v2/payments/configs", nothing},      {"/device/register", nothing, true}};
 }
 
 }  // namespace velmora::server

@@ -16,7 +16,8 @@ using velmora::Json;
 using velmora::server::GameServer;
 using velmora::server::Options;
 
-constexpr const char* kHelp = R"(velmora-server: a game server for this machine, to play and test Velmora with.
+constexpr const char* kHelp =
+    R"(velmora-server: a game server for this machine, to play and test Velmora with.
 
   --data FOLDER       where accounts, games and certificates are kept, and where the client's settings.json is written;
                       the client's own data folder when left out
@@ -67,7 +68,9 @@ Arguments readArguments(int count, char** values) {
   Arguments read;
   for (int i = 1; i < count; ++i) {
     std::string name = values[i];
-    auto value = [&]() -> std::string { return ++i < count ? values[i] : (refuse(name + " needs a value"), ""); };
+    auto value = [&]() -> std::string {
+      return ++i < count ? values[i] : (refuse(name + " needs a value"), "");
+    };
     if (name == "--help") {
       std::fputs(kHelp, stdout);
       std::exit(0);
@@ -132,7 +135,7 @@ int main(int count, char** values) {
   int signals = signalfd(-1, &ends, SFD_CLOEXEC);
   try {
     GameServer server(arguments.options);
-    std::cout << "velmora-server is ready at https://localhost:" << server.port() << ", settings in "
+    std::cout << "velmora-server is ready at " << server.address() << ", settings in "
               << server.settingsFile() << std::endl;
     run(server, signals, arguments.test);
   } catch (const std::exception& error) {

@@ -12,14 +12,16 @@ namespace velmora::server {
 namespace {
 
 constexpr int kHoursForMove = 12;
-constexpr int kLeastDelay = 150;  // milliseconds: a move's event never overtakes the reply that made room for it
+constexpr int kLeastDelay =
+    150;  // milliseconds: a move's event never overtakes the reply that made room for it
 
 // A question of each difficulty where the category has one, rather those that neither player has seen lately.
 std::array<int64_t, kQuestions> pickQuestions(World& world, const Game& game, int category) {
   std::map<int64_t, int> seen;
-  for (const auto& row : world.rows("SELECT question, COUNT(*) AS times FROM answered WHERE player IN (?, ?) AND "
-                                    "category = ? GROUP BY question",
-                                    {game.players[0], game.players[1], category}))
+  for (const auto& row :
+       world.rows("SELECT question, COUNT(*) AS times FROM answered WHERE player IN (?, ?) AND "
+                  "category = ? GROUP BY question",
+                  {game.players[0], game.players[1], category}))
     seen[row["question"].toInt64()] = row["times"].toInt();
 
   struct Candidate {
@@ -29,8 +31,9 @@ std::array<int64_t, kQuestions> pickQuestions(World& world, const Game& game, in
   std::vector<Candidate> candidates;
   for (const auto& question : world.questions.of(category))
     candidates.push_back({seen[question.id], chance(1000), &question});
-  std::sort(candidates.begin(), candidates.end(),
-            [](const auto& a, const auto& b) { return std::pair(a.times, a.draw) < std::pair(b.times, b.draw); });
+  std::sort(candidates.begin(), candidates.end(), [](const auto& a, const auto& b) {
+    return std::pair(a.times, a.draw) < std::pair(b.times, b.draw);
+  });
 
   std::array<int64_t, kQuestions> picked{};
   for (int i = 0; i < kQuestions; ++i) {
@@ -59,9 +62,12 @@ std::array<Json, 2> settle(World& world, Game& game) {
   for (int side : {0, 1}) {
     if (!game.players[static_cast<size_t>(side)]) continue;
     int own = game.score(side), other = game.score(1 - side);
-    auto outcome = quit ? (side == game.quitter ? Outcome::GaveUp : Outcome::Won)
-                        : own > other ? Outcome::Won : own < other ? Outcome::Lost : Outcome::Tied;
-    told[static_cast<size_t>(side)] = reward(world, world.player(game.players[static_cast<size_t>(side)]), outcome, own);
+    auto outcome = quit          ? (side == game.quitter ? Outcome::GaveUp : Outcome::Won)
+                   : own > other ? Outcome::Won
+                   : own < other ? Outcome::Lost
+                                 : Outcome::Tied;
+    told[static_cast<size_t>(side)] =
+        reward(world, world.player(game.players[static_cast<size_t>(side)]), outcome, own);
   }
   return told;
 }
@@ -74,16 +80,24 @@ void touch(World& world, Game& game) {
 }  // namespace
 
 bool playing(World& world, const Player& player, int64_t other) {
-  return !world.row("SELECT id FROM games WHERE phase <= ? AND ((player = ? AND opponent = ?) OR (opponent = ? AND "
-                    "player = ?))",
-                    {static_cast<int>(Game::Phase::Playing), player.id, other, player.id, other}).isNull();
+  return !world
+              .row(
+                  "SELECT id FROM games WHERE phase <= ? AND ((player = ? AND opponent = ?) OR (opponent = ? "
+                  "AND "
+                  "player = ?))",
+                  {static_cast<int>(Game::Phase::Playing), player.id, other, player.id, other})
+              .isNull();
 }
 
 // An invitation counts for the one who sent it.
 int runningGames(World& world, const Player& player) {
-  return world.row("SELECT COUNT(*) AS games FROM games WHERE phase <= ? AND (player = ? OR (opponent = ? AND phase != ?))",
-                   {static_cast<int>(Game::Phase::Playing), player.id, player.id,
-                    static_cast<int>(Game::Phase::Invited)})["games"].toInt();
+  return world
+      .row(
+          "SELECT COUNT(*) AS games FROM games WHERE phase <= ? AND (player = ? OR (opponent = ? AND phase "
+          "!= ?))",
+          {static_cast<int>(Game::Phase::Playing), player.id, player.id,
+           static_cast<int>(Game::Phase::Invited)})["games"]
+      .toInt();
 }
 
 void schedule(World& world, Game& game) {
@@ -92,7 +106,9 @@ void schedule(World& world, Game& game) {
   if (!game.running()) return;
   due = (game.updatedAt + kHoursForMove * 3600) * 1000;
   auto mover = game.toMove();
-  int64_t next = game.phase == Game::Phase::Invited ? game.players[1] : mover ? game.players[static_cast<size_t>(*mover)] : 0;
+  int64_t next = game.phase == Game::Phase::Invited ? game.players[1]
+                 : mover                            ? game.players[static_cast<size_t>(*mover)]
+                                                    : 0;
   bool ours = game.phase == Game::Phase::Searching || world.player(next).bot;
   if (!ours || !world.switches.opponents) return;
   int delay = world.switches.opponentDelay;
@@ -101,10 +117,12 @@ void schedule(World& world, Game& game) {
 
 Game& startRandomGame(World& world, Player& player) {
   auto waiting = world.row(
-      "SELECT games.id FROM games JOIN players ON players.id = games.player WHERE phase = ? AND player != ? AND edition = ? "
+      "SELECT games.id FROM games JOIN players ON players.id = games.player WHERE phase = ? AND player != ? "
+      "AND edition = ? "
       "AND NOT EXISTS (SELECT 1 FROM blocks WHERE (blocks.player = games.player AND blocked = ?) OR "
       "(blocks.player = ? AND blocked = games.player)) ORDER BY games.id",
-      {static_cast<int>(Game::Phase::Searching), player.id, static_cast<int>(player.edition), player.id, player.id});
+      {static_cast<int>(Game::Phase::Searching), player.id, static_cast<int>(player.edition), player.id,
+       player.id});
   if (!waiting.isNull()) {
     auto& game = world.game(waiting["id"].toInt64());
     if (!playing(world, player, game.players[0])) {
@@ -128,7 +146,8 @@ void join(World& world, Game& game, Player& player) {
 Game& invite(World& world, Player& from, Player& to) {
   if (from.id == to.id) throw Refusal(phrases::kYourself);
   if (playing(world, from, to.id)) throw Refusal(phrases::kAlreadyPlaying);
-  auto& game = world.add(Game{.players = {from.id, to.id}, .phase = Game::Phase::Invited, .opener = 1, .createdAt = now()});
+  auto& game = world.add(
+      Game{.players = {from.id, to.id}, .phase = Game::Phase::Invited, .opener = 1, .createdAt = now()});
   touch(world, game);
   tell(world, game, 1, Event::NewGameRequest, Json::object({{"game", gameView(world, game, 1)}}));
   return game;
@@ -148,7 +167,8 @@ void rejectInvitation(World& world, Game& game) {
   game.phase = Game::Phase::Expired;
   game.cleared = {true, true};
   touch(world, game);
-  tell(world, game, 0, Event::OpponentRejectGame, Json::object({{"game_id", game.id}, {"created_at", now()}}));
+  tell(world, game, 0, Event::OpponentRejectGame,
+       Json::object({{"game_id", game.id}, {"created_at", now()}}));
 }
 
 Round& openRound(World& world, Game& game, int side, int category) {
@@ -172,7 +192,8 @@ Json playRound(World& world, Game& game, int side, size_t index, const std::arra
   for (size_t i = 0; i < kQuestions; ++i) {
     bool right = choices[i] == world.questions.question(round.questions[i]).correct;
     round.answers[static_cast<size_t>(side)][i] = {std::clamp(choices[i], 0, 4), right};
-    world.run("INSERT INTO answered VALUES (?, ?, ?, ?, ?)", {player.id, round.questions[i], round.category, right, now()});
+    world.run("INSERT INTO answered VALUES (?, ?, ?, ?, ?)",
+              {player.id, round.questions[i], round.category, right, now()});
   }
 
   int other = 1 - side;
@@ -182,7 +203,9 @@ Json playRound(World& world, Game& game, int side, size_t index, const std::arra
   std::array<Json, 2> told;
   if (last) told = settle(world, game);
   if (game.players[static_cast<size_t>(other)]) {
-    auto event = last ? Event::GameFinished : round.complete() ? Event::OpponentFinishSecond : Event::OpponentFinishFirst;
+    auto event = last               ? Event::GameFinished
+                 : round.complete() ? Event::OpponentFinishSecond
+                                    : Event::OpponentFinishFirst;
     auto data = scores(game, other).set("round", roundView(world, game, other, index, Seal::Answers));
     tell(world, game, other, event, merged(data, told[static_cast<size_t>(other)]));
   }

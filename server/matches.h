@@ -17,7 +17,8 @@ Json playRound(World& world, Game& game, int side, size_t index, const std::arra
 void giveUp(World& world, Game& game, int side);
 void expire(World& world, Game& game);
 
-// Sets the moment at which the server itself has to go on with the game: an opponent's move, or the end of the time.
+// Sets the moment at which the server itself has to go on with the game: an opponent's move, or the end of
+// the time.
 void schedule(World& world, Game& game);
 // Brings in the other side.
 void join(World& world, Game& game, Player& player);

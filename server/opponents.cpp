@@ -11,18 +11,22 @@ namespace velmora::server {
 namespace {
 
 constexpr const char* kNames[3][12] = {
-    {"نورة", "سالم", "ريم_88", "أبو_فهد", "ليلى", "عمر77", "هند", "صقر_الجزيرة", "مازن", "دانة", "يوسف", "سارة_م"},
+    {"نورة", "سالم", "ريم_88", "أبو_فهد", "ليلى", "عمر77", "هند", "صقر_الجزيرة", "مازن", "دانة", "يوسف",
+     "سارة_م"},
     {"نگار", "آرش", "مهسا_۷۰", "کیان", "پریسا", "سهراب", "رها", "بابک99", "الناز", "پویا", "شیرین", "امید_ر"},
-    {"Maya", "QuizFox", "Oliver7", "Nadia", "TomTheWise", "Ruby", "Sam_K", "Elena", "OwlEyes", "Jonas", "Priya", "Max1990"}};
+    {"Maya", "QuizFox", "Oliver7", "Nadia", "TomTheWise", "Ruby", "Sam_K", "Elena", "OwlEyes", "Jonas",
+     "Priya", "Max1990"}};
 
 void addOpponent(World& world, Edition edition, int index) {
-  Player player{.name = kNames[static_cast<int>(edition)][index], .edition = edition, .bot = true, .guest = false};
+  Player player{
+      .name = kNames[static_cast<int>(edition)][index], .edition = edition, .bot = true, .guest = false};
   player.skill = 45 + index * 4;
   player.level = 1 + index * 2;
   player.score = player.level * player.level * 12 + index * 7;
   player.weeklyScore = index * 9;
   player.week = thisWeek();
-  player.avatar = {61 + index % 6, 1 + index % 8, 67 + index % 6, 100 + index % 10, index % 3 ? 1 : 194 + index % 4};
+  player.avatar = {61 + index % 6, 1 + index % 8, 67 + index % 6, 100 + index % 10,
+                   index % 3 ? 1 : 194 + index % 4};
   player.played = player.level * 6;
   player.won = player.played * player.skill / 100;
   player.tied = player.played / 12;
@@ -34,7 +38,8 @@ void addOpponent(World& world, Edition edition, int index) {
 void findOpponent(World& world, Game& game) {
   auto& player = world.player(game.players[0]);
   std::vector<int64_t> free;
-  for (const auto& row : world.rows("SELECT id FROM players WHERE bot AND edition = ?", {static_cast<int>(player.edition)}))
+  for (const auto& row :
+       world.rows("SELECT id FROM players WHERE bot AND edition = ?", {static_cast<int>(player.edition)}))
     if (!playing(world, player, row["id"].toInt64())) free.push_back(row["id"].toInt64());
   if (free.empty()) return schedule(world, game);
   join(world, game, world.player(free[static_cast<size_t>(chance(static_cast<int>(free.size())))]));
@@ -43,7 +48,8 @@ void findOpponent(World& world, Game& game) {
 int chooseCategory(World& world, const Game& game, Edition edition) {
   auto offered = world.questions.offered(edition);
   std::erase_if(offered, [&](int id) {
-    return std::any_of(game.rounds.begin(), game.rounds.end(), [&](const Round& round) { return round.category == id; });
+    return std::any_of(game.rounds.begin(), game.rounds.end(),
+                       [&](const Round& round) { return round.category == id; });
   });
   return offered.at(static_cast<size_t>(chance(static_cast<int>(offered.size()))));
 }

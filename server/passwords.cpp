@@ -15,8 +15,8 @@ namespace {
 std::string scrypt(std::string_view password, std::string_view salt) {
   unsigned char key[32];
   constexpr uint64_t kCost = 16384, kBlock = 8, kParallel = 1, kMemory = 64 << 20;
-  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
-                     kCost, kBlock, kParallel, kMemory, key, sizeof key) != 1)
+  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
+                     salt.size(), kCost, kBlock, kParallel, kMemory, key, sizeof key) != 1)
     throw std::runtime_error("can't hash a password");
   return Base64::encode({reinterpret_cast<const char*>(key), sizeof key});
 }

@@ -16,7 +16,8 @@ std::string plainPhone(const std::string& typed) {
     U8_NEXT(typed.data(), i, size, c);
     if (int digit = c < 0 ? -1 : u_charDigitValue(c); digit >= 0)
       digits += static_cast<char>('0' + digit);
-    else if (c < 0 || c > 127 || std::string_view("+-. ()").find(static_cast<char>(c)) == std::string_view::npos)
+    else if (c < 0 || c > 127 ||
+             std::string_view("+-. ()").find(static_cast<char>(c)) == std::string_view::npos)
       return {};
   }
   return digits.size() < 6 || digits.size() > 15 ? "" : digits;

@@ -4,7 +4,8 @@
 
 namespace velmora::server {
 
-// The digits of a phone number as somebody typed it, with their own digits, blanks or dashes. Empty when it can't be one.
+// The digits of a phone number as somebody typed it, with their own digits, blanks or dashes. Empty when it
+// can't be one.
 std::string plainPhone(const std::string& typed);
 
 // Codes of four digits that prove who holds a phone. Each is good once, for five minutes and three attempts.

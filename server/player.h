@@ -18,8 +18,8 @@ struct Player {
   int64_t id = 0;
   std::string name;
   Edition edition = Edition::Arabic;
-  bool bot = false;   // one of the server's own opponents
-  int skill = 0;      // of such a one: right answers in a hundred
+  bool bot = false;    // one of the server's own opponents
+  int skill = 0;       // of such a one: right answers in a hundred
   int64_t seenAt = 0;  // when the last request came; 0 once the client has gone
 
   // The account. A guest has neither password nor a name of their own choice.

@@ -27,7 +27,8 @@ Json ownView(World& world, const Player& me) {
                   .set("guest", me.guest)
                   .set("has_unlimited_games", unlimited)
                   .set("invitation_code", me.invitationCode);
-  for (const char* record : {"daily_record", "weekly_record", "all_time_record", "last_score_record"}) view.set(record, 0);
+  for (const char* record : {"daily_record", "weekly_record", "all_time_record", "last_score_record"})
+    view.set(record, 0);
   if (unlimited) view.set("unlimited_games_expires_at", me.unlimitedUntil);
   return view;
 }
@@ -35,9 +36,10 @@ Json ownView(World& world, const Player& me) {
 Json games(World& world, const Player& me) {
   Json views = Json::array();
   int ended = 0;
-  for (const auto& row : world.rows("SELECT id FROM games WHERE (player = ? AND NOT cleared) OR (opponent = ? AND NOT "
-                                    "opponent_cleared AND phase != ?) ORDER BY updated_at DESC",
-                                    {me.id, me.id, static_cast<int>(Game::Phase::Invited)})) {
+  for (const auto& row :
+       world.rows("SELECT id FROM games WHERE (player = ? AND NOT cleared) OR (opponent = ? AND NOT "
+                  "opponent_cleared AND phase != ?) ORDER BY updated_at DESC",
+                  {me.id, me.id, static_cast<int>(Game::Phase::Invited)})) {
     const auto& game = world.game(row["id"].toInt64());
     if (game.running() || ended++ < kEndedGames) views.add(gameView(world, game, game.sideOf(me.id)));
   }
@@ -48,7 +50,8 @@ Json games(World& world, const Player& me) {
 Json pending(World& world, const Player& me) {
   std::vector<Json> events;
   auto add = [&](Event event, int64_t at, Json data) {
-    events.push_back(Json::object({{"type", static_cast<int>(event)}, {"created_at", at}, {"data", std::move(data)}}));
+    events.push_back(
+        Json::object({{"type", static_cast<int>(event)}, {"created_at", at}, {"data", std::move(data)}}));
   };
   for (const auto& row : world.rows("SELECT id FROM games WHERE opponent = ? AND phase = ?",
                                     {me.id, static_cast<int>(Game::Phase::Invited)})) {
@@ -57,8 +60,9 @@ Json pending(World& world, const Player& me) {
   }
   for (const auto& [player, at] : friendRequests(world, me))
     add(Event::FriendRequest, at, Json::object({{"player", playerView(world.player(player))}}));
-  std::stable_sort(events.begin(), events.end(),
-                   [](const Json& a, const Json& b) { return a["created_at"].toInt64() > b["created_at"].toInt64(); });
+  std::stable_sort(events.begin(), events.end(), [](const Json& a, const Json& b) {
+    return a["created_at"].toInt64() > b["created_at"].toInt64();
+  });
   return Json::array(events);
 }
 
@@ -74,12 +78,14 @@ Json playerData(Call& call) {
   auto& world = call.world;
   auto& me = call.me();
   me.edition = call.edition;
-  if (world.switches.newUpdate) call.top.set("new_update", true).set("force_update", world.switches.forceUpdate);
+  if (world.switches.newUpdate)
+    call.top.set("new_update", true).set("force_update", world.switches.forceUpdate);
 
   Json friends = Json::array();
   for (auto id : friendsOf(world, me)) friends.add(playerView(world.player(id)));
   auto unseen = world.rows(
-      "SELECT sender AS sender_id, COUNT(*) AS message_num FROM messages WHERE recipient = ? AND NOT seen GROUP BY sender",
+      "SELECT sender AS sender_id, COUNT(*) AS message_num FROM messages WHERE recipient = ? AND NOT seen "
+      "GROUP BY sender",
       {me.id});
   return Json::object(
       {{"player", ownView(world, me)},
@@ -88,8 +94,11 @@ Json playerData(Call& call) {
        {"email", me.email},
        {"phone_number", me.phone},
        {"friends", friends},
-       {"block", Json::object({{"blocking", idList(world.rows("SELECT blocked AS id FROM blocks WHERE player = ?", {me.id}))},
-                               {"blockers", idList(world.rows("SELECT player AS id FROM blocks WHERE blocked = ?", {me.id}))}})},
+       {"block",
+        Json::object(
+            {{"blocking", idList(world.rows("SELECT blocked AS id FROM blocks WHERE player = ?", {me.id}))},
+             {"blockers",
+              idList(world.rows("SELECT player AS id FROM blocks WHERE blocked = ?", {me.id}))}})},
        {"games", games(world, me)},
        {"tournaments", Json::array()},
        {"unseen_messages_count_by_sender", Json::array(unseen)},

@@ -13,8 +13,9 @@ std::string withoutId(const std::string& path) {
   constexpr std::string_view kUsers = "/users/";
   if (!path.starts_with(kUsers)) return path;
   auto end = std::min(path.find('/', kUsers.size()), path.size());
-  bool number = end > kUsers.size() && std::all_of(path.begin() + kUsers.size(), path.begin() + static_cast<long>(end),
-                                                   [](char c) { return (c >= '0' && c <= '9') || c == '-'; });
+  bool number =
+      end > kUsers.size() && std::all_of(path.begin() + kUsers.size(), path.begin() + static_cast<long>(end),
+                                         [](char c) { return (c >= '0' && c <= '9') || c == '-'; });
   return number ? std::string(kUsers) + "*" + path.substr(end) : path;
 }
 

@@ -7,7 +7,7 @@
 namespace velmora::server {
 
 struct Request {
-  std::string path;      // without the part that all addresses share, such as "/player/load"
+  std::string path;  // without the part that all addresses share, such as "/player/load"
   Json form;
   std::string token;     // the bearer's
   std::string language;  // "ar", "fa" or "en"
@@ -18,7 +18,8 @@ struct Reply {
   Json body = Json::object();
 };
 
-// Finds what answers a request, as one piece of work, and puts the outcome into the form that all replies share.
+// Finds what answers a request, as one piece of work, and puts the outcome into the form that all replies
+// share.
 class Requests {
  public:
   explicit Requests(World& world);

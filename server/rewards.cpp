@@ -16,10 +16,14 @@ constexpr int kLevelCoins = 50;
 
 Gain gainOf(Outcome outcome) {
   switch (outcome) {
-    case Outcome::Won: return {kWonCoins, 150, 10};
-    case Outcome::Tied: return {kTiedCoins, 100, 5};
-    case Outcome::Lost: return {kLostCoins, 50, 0};
-    default: return {0, 0, 0};
+    case Outcome::Won:
+      return {kWonCoins, 150, 10};
+    case Outcome::Tied:
+      return {kTiedCoins, 100, 5};
+    case Outcome::Lost:
+      return {kLostCoins, 50, 0};
+    default:
+      return {0, 0, 0};
   }
 }
 
@@ -35,15 +39,22 @@ void count(Player& player, Outcome outcome, int correct) {
 int maxXp(int level) { return 20 + 10 * level; }
 
 int rank(World& world, const Player& player) {
-  return world.row("SELECT COUNT(*) AS better FROM players WHERE edition = ? AND score > ?",
-                   {static_cast<int>(player.edition), player.score})["better"].toInt() + 1;
+  return world
+             .row("SELECT COUNT(*) AS better FROM players WHERE edition = ? AND score > ?",
+                  {static_cast<int>(player.edition), player.score})["better"]
+             .toInt() +
+         1;
 }
 
 int weeklyScore(const Player& player) { return player.week == thisWeek() ? player.weeklyScore : 0; }
 
 int weeklyRank(World& world, const Player& player) {
-  return world.row("SELECT COUNT(*) AS better FROM players WHERE edition = ? AND week = ? AND weekly_score > ?",
-                   {static_cast<int>(player.edition), thisWeek(), weeklyScore(player)})["better"].toInt() + 1;
+  return world
+             .row(
+                 "SELECT COUNT(*) AS better FROM players WHERE edition = ? AND week = ? AND weekly_score > ?",
+                 {static_cast<int>(player.edition), thisWeek(), weeklyScore(player)})["better"]
+             .toInt() +
+         1;
 }
 
 Json reward(World& world, Player& player, Outcome outcome, int correct) {

@@ -13,8 +13,8 @@ int rank(World& world, const Player& player);
 int weeklyScore(const Player& player);
 int weeklyRank(World& world, const Player& player);
 
-// Gives the player what a finished game with so many right answers brings. Returns what the client is told about it: the
-// new totals and, when it came to that, the new level.
+// Gives the player what a finished game with so many right answers brings. Returns what the client is told
+// about it: the new totals and, when it came to that, the new level.
 Json reward(World& world, Player& player, Outcome outcome, int correct);
 
 // Takes what is there when it isn't enough.

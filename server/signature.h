@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
-// Signs texts with a secret, so that the server can hand them out and know them again without keeping them. The broker's
-// rules use it too.
+// Signs texts with a secret, so that the server can hand them out and know them again without keeping them.
+// The broker's rules use it too.
 namespace velmora::server {
 
 std::string sign(std::string_view secret, std::string_view text);  // 64 hexadecimal digits

@@ -8,7 +8,8 @@
 
 namespace velmora::server {
 
-// How a field of a record stands in its column. Records with fields of their own kinds add overloads beside their type.
+// How a field of a record stands in its column. Records with fields of their own kinds add overloads beside
+// their type.
 template <class Value>
 Json toColumn(const Value& value) {
   if constexpr (std::is_enum_v<Value>)
@@ -28,14 +29,15 @@ void fromColumn(const Json& column, Value& value) {
     value = static_cast<Value>(column.toInt64(0));
 }
 
-// The records of one kind as work with them sees it: read once, changed in place, and written or forgotten together.
-// A Record has an id, a table's name, equality, and a function `fields` that names its columns in one place. A new field
-// becomes a new column by itself.
+// The records of one kind as work with them sees it: read once, changed in place, and written or forgotten
+// together. A Record has an id, a table's name, equality, and a function `fields` that names its columns in
+// one place. A new field becomes a new column by itself.
 template <class Record>
 class Table {
  public:
   explicit Table(Database& database) : database_(database) {
-    database.run(std::string("CREATE TABLE IF NOT EXISTS ") + Record::kTable + " (id INTEGER PRIMARY KEY AUTOINCREMENT)");
+    database.run(std::string("CREATE TABLE IF NOT EXISTS ") + Record::kTable +
+                 " (id INTEGER PRIMARY KEY AUTOINCREMENT)");
     Json there;
     for (const auto& column : database.rows(std::string("PRAGMA table_info(") + Record::kTable + ")"))
       there.set(column["name"].toText(), true);
@@ -43,7 +45,8 @@ class Table {
     fields(sample, [&](const char* name, auto&) {
       columns_ += std::string(columns_.empty() ? "" : ", ") + name;
       places_ += places_.empty() ? "?" : ", ?";
-      if (!there.has(name)) database.run(std::string("ALTER TABLE ") + Record::kTable + " ADD COLUMN " + name);
+      if (!there.has(name))
+        database.run(std::string("ALTER TABLE ") + Record::kTable + " ADD COLUMN " + name);
     });
   }
 
@@ -64,8 +67,9 @@ class Table {
   }
 
   Record& add(Record record) {
-    database_.run("INSERT INTO " + std::string(Record::kTable) + " (" + columns_ + ") VALUES (" + places_ + ")",
-                  values(record));
+    database_.run(
+        "INSERT INTO " + std::string(Record::kTable) + " (" + columns_ + ") VALUES (" + places_ + ")",
+        values(record));
     record.id = database_.lastId();
     return (entries_[record.id] = std::make_unique<Entry>(Entry{record, record}))->now;
   }
@@ -76,7 +80,8 @@ class Table {
       if (!entry || entry->now == entry->stored) continue;
       auto row = values(entry->now);
       row.push_back(id);
-      database_.run("UPDATE " + std::string(Record::kTable) + " SET (" + columns_ + ") = (" + places_ + ") WHERE id = ?",
+      database_.run("UPDATE " + std::string(Record::kTable) + " SET (" + columns_ + ") = (" + places_ +
+                        ") WHERE id = ?",
                     row);
       entry->stored = entry->now;
     }

@@ -31,7 +31,9 @@ std::optional<Json> decode(std::string_view part) {
 
 }  // namespace
 
-Session Tokens::newSession(int64_t player) { return {player, randomText(12, "abcdefghijklmnopqrstuvwxyz0123456789")}; }
+Session Tokens::newSession(int64_t player) {
+  return {player, randomText(12, "abcdefghijklmnopqrstuvwxyz0123456789")};
+}
 
 std::string Tokens::access(const Session& session) const { return make(session, "access", kHour); }
 std::string Tokens::refresh(const Session& session) const { return make(session, "refresh", kHalfYear); }
@@ -59,7 +61,8 @@ std::optional<Session> Tokens::read(std::string_view token, const char* use) con
   if (end == begin || end == std::string_view::npos) return {};
   if (!same(token.substr(end + 1), sign(secret_, token.substr(0, end)))) return {};
   auto body = decode(token.substr(begin + 1, end - begin - 1));
-  if (!body || (*body)["use"].toText("") != use || (*body)["exp"].toInt64(0) <= Clock::unixSeconds()) return {};
+  if (!body || (*body)["use"].toText("") != use || (*body)["exp"].toInt64(0) <= Clock::unixSeconds())
+    return {};
   if (std::string_view(use) == "access" && (*body)["gen"].toInt(0) != generation_) return {};
   return Session{(*body)["sub"].toInt64(0), (*body)["sid"].toText("")};
 }

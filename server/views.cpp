@@ -7,7 +7,8 @@ namespace {
 constexpr int kAnswerSeconds = 20;
 constexpr int kOnlineSeconds = 300;
 
-// What the other players chose: the harder the question, the fewer got it right. Always the same for one question.
+// What the other players chose: the harder the question, the fewer got it right. Always the same for one
+// question.
 std::array<int, 4> popularity(const Question& question) {
   std::array<int, 4> shares{};
   auto seed = static_cast<int>(question.id * 7919 % 1000);
@@ -22,8 +23,8 @@ std::array<int, 4> popularity(const Question& question) {
   return shares;
 }
 
-// Some first letters would not survive the cipher under some keys. The token carries a part of its key, so another one is
-// taken for those.
+// Some first letters would not survive the cipher under some keys. The token carries a part of its key, so
+// another one is taken for those.
 std::string sealed(const PayloadCipher& cipher, const std::string& text, const std::string& id) {
   auto token = cipher.XorTransform(text, id);
   for (char c = 'a'; cipher.Decrypt(token, id) != text && c <= 'z'; ++c) {
@@ -34,12 +35,14 @@ std::string sealed(const PayloadCipher& cipher, const std::string& text, const s
   return token;
 }
 
-Json questionView(World& world, const Question& question, Edition edition, bool seal) {
+Json questionView(World& world, const Question& question, int category, Edition edition, bool seal) {
   auto id = std::to_string(question.id);
   auto text = [&](const std::string& plain) {
     return seal ? Json(sealed(world.cipher, PayloadCipher::ToBase64(plain), id)) : Json(plain);
   };
-  auto number = [&](int plain) { return seal ? Json(sealed(world.cipher, std::to_string(plain), id)) : Json(plain); };
+  auto number = [&](int plain) {
+    return seal ? Json(sealed(world.cipher, std::to_string(plain), id)) : Json(plain);
+  };
 
   Json choices = Json::array(), shares = Json::array();
   for (const auto& choice : question.choices) choices.add(text(choice.in(edition)));
@@ -54,11 +57,12 @@ Json questionView(World& world, const Question& question, Edition edition, bool 
       .set("choices", choices)
       .set("answer", number(question.correct))
       .set("answer_percentage", shares)
-      .set("category_id", question.category)
+      .set("category_id", category)
       .set("time", kAnswerSeconds)
       .set("type", question.picture.empty() ? "text" : "image");
   if (!question.picture.empty())
-    view.set("image", Json::object({{"url", question.picture}, {"checksum", question.picture}}));
+    view.set("image", Json::object({{"url", world.pictures + question.picture + ".png"},
+                                    {"checksum", question.picture}}));
   return view;
 }
 
@@ -68,7 +72,9 @@ Json answersView(World& world, const Round& round, int side, bool seal) {
     const auto& answer = round.answers[static_cast<size_t>(side)][i];
     int status = answer.choice <= 0 ? 0 : answer.right ? 1 : -1;
     auto id = std::to_string(round.questions[i]);
-    auto value = [&](int plain) { return seal ? Json(sealed(world.cipher, std::to_string(plain), id)) : Json(plain); };
+    auto value = [&](int plain) {
+      return seal ? Json(sealed(world.cipher, std::to_string(plain), id)) : Json(plain);
+    };
     views.add(Json::object({{"question_id", round.questions[i]},
                             {"question_number", static_cast<int>(i) + 1},
                             {"status", value(status)},
@@ -98,12 +104,14 @@ Json roundView(World& world, const Game& game, int side, size_t index, Seal seal
   const auto* category = world.questions.category(round.category);
   Json questions = Json::array();
   for (auto id : round.questions)
-    questions.add(questionView(world, world.questions.question(id), edition, seal == Seal::Everything));
-  auto view = Json::object({{"id", roundId(game.id, index)},
-                            {"number", static_cast<int>(index) + 1},
-                            {"category", Json::object({{"id", round.category}, {"title", category->title.in(edition)}})},
-                            {"questions", questions},
-                            {"my_results", answersView(world, round, side, false)}});
+    questions.add(
+        questionView(world, world.questions.question(id), round.category, edition, seal == Seal::Everything));
+  auto view = Json::object(
+      {{"id", roundId(game.id, index)},
+       {"number", static_cast<int>(index) + 1},
+       {"category", Json::object({{"id", round.category}, {"title", category->title.in(edition)}})},
+       {"questions", questions},
+       {"my_results", answersView(world, round, side, false)}});
   // Somebody who waits sees by these that the opponent is in the middle of the round.
   bool opponentIsPlaying = !round.playedBy(side) && game.running() && game.toMove() == 1 - side;
   if (round.playedBy(1 - side) || opponentIsPlaying)

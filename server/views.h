@@ -6,8 +6,8 @@ namespace velmora::server {
 
 Json playerView(const Player& player);
 
-// What is enciphered, as the client deciphers it: in replies questions and the opponent's answers, in events only the
-// latter.
+// What is enciphered, as the client deciphers it: in replies questions and the opponent's answers, in events
+// only the latter.
 enum class Seal { Nothing, Answers, Everything };
 
 Json roundView(World& world, const Game& game, int side, size_t index, Seal seal);

@@ -14,7 +14,10 @@ namespace {
 constexpr size_t kLongestForm = 256 * 1024;
 
 int hexDigit(char c) {
-  return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+  return c >= '0' && c <= '9'   ? c - '0'
+         : c >= 'a' && c <= 'f' ? c - 'a' + 10
+         : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                : -1;
 }
 
 std::string decoded(std::string_view text) {
@@ -45,8 +48,8 @@ Json readForm(std::string_view body) {
   return form;
 }
 
-// The library waits for idle connections to time out and has no way to drop one, so this cuts them at the socket: all of
-// the port, or the one that leads to the other end's port.
+// The library waits for idle connections to time out and has no way to drop one, so this cuts them at the
+// socket: all of the port, or the one that leads to the other end's port.
 void cut(int port, int otherPort = 0) {
   for (int socket = 3; socket < 1024; ++socket) {
     sockaddr_in own{}, other{};
@@ -81,7 +84,8 @@ struct WebServer::Parts {
   int port = 0;
   std::thread thread;
 
-  explicit Parts(const Authority& authority) : server(authority.certificateFile.c_str(), authority.keyFile.c_str()) {}
+  explicit Parts(const Authority& authority)
+      : server(authority.certificateFile.c_str(), authority.keyFile.c_str()) {}
 };
 
 WebServer::WebServer(const Authority& authority, int port, const std::string& pictures, Handler handler)
@@ -117,7 +121,8 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
 
   const char* host = "127.0.0.1";
   parts_->port = port ? (server.bind_to_port(host, port) ? port : -1) : server.bind_to_any_port(host);
-  if (parts_->port <= 0) throw std::runtime_error("port " + std::to_string(port) + " is taken; --port 0 takes a free one");
+  if (parts_->port <= 0)
+    throw std::runtime_error("port " + std::to_string(port) + " is taken; --port 0 takes a free one");
   parts_->thread = std::thread([&server] { server.listen_after_bind(); });
   while (!server.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }

@@ -8,7 +8,8 @@
 
 namespace velmora::server {
 
-// HTTPS on this machine's loopback address: takes form requests, each on a thread of its own, and hands out pictures.
+// HTTPS on this machine's loopback address: takes form requests, each on a thread of its own, and hands out
+// pictures.
 class WebServer {
  public:
   // None: the connection ends without an answer.

@@ -50,7 +50,8 @@ class World {
 
   Player& player(int64_t id);  // throws a Refusal when there is none
   Game& game(int64_t id);
-  Player* findPlayer(std::string_view column, const std::string& value);  // by name, email, phone or invitation code
+  Player* findPlayer(std::string_view column,
+                     const std::string& value);  // by name, email, phone or invitation code
   Player& add(Player player) { return players_.add(std::move(player)); }
   Game& add(Game game) { return games_.add(std::move(game)); }
   // Statements that see what the running work has changed.
@@ -66,7 +67,8 @@ class World {
   Outbox outbox;
   PhoneCodes codes;
   Switches switches;
-  Json config;  // what the clients read at each load
+  Json config;           // what the clients read at each load
+  std::string pictures;  // address under which the questions' pictures are served
 
  private:
   void flush();

@@ -10,8 +10,9 @@
 #include "core/json.h"
 #include "server/signature.h"
 
-// What the broker lets through, as a plug-in that it loads. The server may do everything. Players sign in with their id and
-// chat token, hear their own topic and their clan's, and publish nothing but chat messages in their own name.
+// What the broker lets through, as a plug-in that it loads. The server may do everything. Players sign in
+// with their id and chat token, hear their own topic and their clan's, and publish nothing but chat messages
+// in their own name.
 namespace {
 
 using velmora::Json;
@@ -44,9 +45,12 @@ bool maySay(const std::string& player, std::string_view topic, std::string_view 
   if (message.has("data") || message["sender"].toText("") != player) return false;
   auto recipient = message["recipient"].toText("");
   switch (message["type"].toInt(-1)) {
-    case kPlayerMessage: return isTopic(topic, "player", recipient);
-    case kClanMessage: return isTopic(topic, "clan", recipient) && mayHear(player, topic);
-    default: return false;
+    case kPlayerMessage:
+      return isTopic(topic, "player", recipient);
+    case kClanMessage:
+      return isTopic(topic, "clan", recipient) && mayHear(player, topic);
+    default:
+      return false;
   }
 }
 
@@ -64,7 +68,8 @@ int check(int, void* event, void*) {
   const char* name = mosquitto_client_username(wish.client);
   if (!name) return MOSQ_ERR_ACL_DENIED;
   bool allowed = name == kServer;
-  if (!allowed && (wish.access == MOSQ_ACL_SUBSCRIBE || wish.access == MOSQ_ACL_READ)) allowed = mayHear(name, wish.topic);
+  if (!allowed && (wish.access == MOSQ_ACL_SUBSCRIBE || wish.access == MOSQ_ACL_READ))
+    allowed = mayHear(name, wish.topic);
   if (!allowed && wish.access == MOSQ_ACL_UNSUBSCRIBE) allowed = true;
   if (!allowed && wish.access == MOSQ_ACL_WRITE)
     allowed = maySay(name, wish.topic, {static_cast<const char*>(wish.payload), wish.payloadlen});
@@ -98,8 +103,10 @@ int mosquitto_plugin_init(mosquitto_plugin_id_t* id, void**, mosquitto_opt* opti
   for (int i = 0; i < count; ++i)
     if (!std::strcmp(options[i].key, "secret")) secret = options[i].value;
   if (secret.empty()) return MOSQ_ERR_INVAL;
-  if (int failed = mosquitto_callback_register(id, MOSQ_EVT_BASIC_AUTH, signIn, nullptr, nullptr)) return failed;
-  if (int failed = mosquitto_callback_register(id, MOSQ_EVT_ACL_CHECK, check, nullptr, nullptr)) return failed;
+  if (int failed = mosquitto_callback_register(id, MOSQ_EVT_BASIC_AUTH, signIn, nullptr, nullptr))
+    return failed;
+  if (int failed = mosquitto_callback_register(id, MOSQ_EVT_ACL_CHECK, check, nullptr, nullptr))
+    return failed;
   return mosquitto_callback_register(id, MOSQ_EVT_CONTROL, learnClans, "$CONTROL/velmora/clans", nullptr);
 }
 

@@ -1,0 +1,186 @@
+#include "player_client.h"
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+#include <mosquitto.h>
+
+#include <atomic>
+
+#include "core/files.h"
+
+namespace velmora {
+
+namespace {
+
+constexpr auto kPatience = std::chrono::seconds(10);
+std::atomic<int> devices = 0;
+
+PayloadCipher::Parts parts(const Json& settings) {
+  return {settings["cipher.keyPart"].toText(), settings["cipher.saltPart"].toText(),
+          settings["cipher.initText"].toText()};
+}
+
+}  // namespace
+
+PlayerClient::PlayerClient(const std::string& settingsFile, const std::string& language)
+    : settings_(*Json::parse(Files::read(settingsFile).value())),
+      language_(language),
+      device_(std::to_string(100 + ++devices)),
+      cipher_(parts(settings_)) {
+  auto address = settings_["server.mena"].toText();
+  web_ = std::make_unique<httplib::SSLClient>("localhost", std::stoi(address.substr(address.rfind(':') + 1)));
+  web_->set_ca_cert_path(settings_["tls.authorityFile"].toText().c_str());
+  web_->set_keep_alive(true);
+  web_->set_tcp_nodelay(true);
+}
+
+PlayerClient::~PlayerClient() {
+  if (!broker_) return;
+  mosquitto_disconnect(broker_);
+  mosquitto_loop_stop(broker_, false);
+  mosquitto_destroy(broker_);
+}
+
+Json PlayerClient::post(const std::string& path, const Form& form) {
+  httplib::Params fields(form.begin(), form.end());
+  httplib::Headers headers{{"Accept-Language", language_}};
+  if (!accessToken.empty()) headers.emplace("Authorization", "Bearer " + accessToken);
+  auto reply = web_->Post(("/api/v1" + path).c_str(), headers, fields);
+  status_ = reply ? reply->status : 0;
+  return reply ? Json::parse(reply->body).value_or(Json()) : Json();
+}
+
+Json PlayerClient::data(const std::string& path, const Form& form) {
+  auto reply = post(path, form);
+  EXPECT_TRUE(reply["status"].toBool(false)) << path << ": " << reply.dump();
+  return reply["data"];
+}
+
+std::string PlayerClient::refusal(const std::string& path, const Form& form) {
+  auto reply = post(path, form);
+  return reply["status"].toBool(true) ? "" : reply["message"].toText();
+}
+
+void PlayerClient::take(const Json& data) {
+  id = data["player"]["id"].toInt64(0);
+  name = data["player"]["name"].toText("");
+  chatToken = data["chat_token"].toText("");
+  if (data.has("access_token")) accessToken = data["access_token"].toText();
+  if (data.has("refresh_token")) refreshToken = data["refresh_token"].toText();
+}
+
+void PlayerClient::signUp() { take(data("/player/register/fast")); }
+
+void PlayerClient::signIn(const PlayerClient& other) {
+  accessToken = other.accessToken;
+  refreshToken = other.refreshToken;
+}
+
+Json PlayerClient::load() {
+  auto loaded = data("/player/load", {{"username", name}});
+  take(loaded);
+  if (!broker_) connect();
+  return loaded;
+}
+
+void PlayerClient::connect() {
+  auto clientId = std::to_string(id) + "-" + chatToken + device_;
+  broker_ = mosquitto_new(clientId.c_str(), true, this);
+  mosquitto_username_pw_set(broker_, std::to_string(id).c_str(), chatToken.c_str());
+  mosquitto_tls_set(broker_, settings_["tls.authorityFile"].toText().c_str(), nullptr, nullptr, nullptr,
+                    nullptr);
+  auto topic = "/international/mena/player/" + std::to_string(id);
+  mosquitto_will_set(broker_, (topic + "/status").c_str(), 1, "0", 2, false);
+  mosquitto_connect_callback_set(broker_, [](mosquitto*, void* self, int refused) {
+    auto& client = *static_cast<PlayerClient*>(self);
+    std::lock_guard guard(client.lock_);
+    client.connected_ = refused;
+    client.arrived_.notify_all();
+  });
+  mosquitto_subscribe_callback_set(broker_, [](mosquitto*, void* self, int, int, const int* granted) {
+    auto& client = *static_cast<PlayerClient*>(self);
+    std::lock_guard guard(client.lock_);
+    client.subscribed_ = *granted;
+    client.arrived_.notify_all();
+  });
+  mosquitto_message_callback_set(broker_, [](mosquitto*, void* self, const mosquitto_message* message) {
+    auto& client = *static_cast<PlayerClient*>(self);
+    std::lock_guard guard(client.lock_);
+    client.events_.push_back(
+        *Json::parse({static_cast<const char*>(message->payload), static_cast<size_t>(message->payloadlen)}));
+    client.arrived_.notify_all();
+  });
+  ASSERT_EQ(mosquitto_connect(broker_, "localhost", settings_["mqtt.port"].toInt(), 30), MOSQ_ERR_SUCCESS);
+  mosquitto_loop_start(broker_);
+  {
+    std::unique_lock guard(lock_);
+    ASSERT_TRUE(arrived_.wait_for(guard, kPatience, [&] { return connected_ >= 0; }));
+    ASSERT_EQ(connected_, 0) << mosquitto_connack_string(connected_);
+  }
+  ASSERT_TRUE(subscribe(topic));
+}
+
+bool PlayerClient::subscribe(const std::string& topic) {
+  std::unique_lock guard(lock_);
+  subscribed_ = -1;
+  mosquitto_subscribe(broker_, nullptr, topic.c_str(), 2);
+  EXPECT_TRUE(arrived_.wait_for(guard, kPatience, [&] { return subscribed_ >= 0; }));
+  return subscribed_ == 2;
+}
+
+void PlayerClient::publish(const std::string& topic, const Json& message) {
+  auto text = message.dump();
+  mosquitto_publish(broker_, nullptr, topic.c_str(), static_cast<int>(text.size()), text.data(), 2, false);
+}
+
+Json PlayerClient::event(int type) {
+  std::unique_lock guard(lock_);
+  auto deadline = std::chrono::steady_clock::now() + kPatience;
+  while (arrived_.wait_until(guard, deadline, [&] { return !events_.empty(); })) {
+    auto event = events_.front();
+    events_.pop_front();
+    if (event["type"].toInt() == type) return event.has("data") ? event["data"] : event;
+  }
+  ADD_FAILURE() << name << " hears no event " << type;
+  return {};
+}
+
+bool PlayerClient::hears(int type, double seconds) {
+  std::unique_lock guard(lock_);
+  auto is = [&](const Json& event) { return event["type"].toInt() == type; };
+  return arrived_.wait_for(guard, std::chrono::duration<double>(seconds),
+                           [&] { return std::any_of(events_.begin(), events_.end(), is); });
+}
+
+Json PlayerClient::game(int64_t id) { return data("/game/fetch", {{"game_id", std::to_string(id)}})["game"]; }
+
+PlayerClient::Form PlayerClient::answersFor(const Json& round, int correct) const {
+  Json answers = Json::array();
+  for (const auto& question : round["questions"].items()) {
+    auto id = decipher(question["id_enc"], "");
+    int right = Json(decipher(question["answer"], id)).toInt();
+    bool knows = static_cast<int>(answers.size()) < correct;
+    answers.add(Json::object({{"status", knows ? 1 : -1},
+                              {"question_number", static_cast<int>(answers.size()) + 1},
+                              {"time", 1},
+                              {"question_id", Json(id).toInt64()},
+                              {"answer", knows ? right : right % 4 + 1},
+                              {"rate", 0},
+                              {"hint", encipher("-1", id)}}));
+  }
+  auto submitted = Json::array({Json::object({{"answers", answers}, {"round_id", round["id"]}})});
+  return {{"submittedAnswers", submitted.dump(2)}};
+}
+
+Json PlayerClient::playRound(int64_t id, int correct) {
+  auto fetched = game(id);
+  const auto& rounds = fetched["rounds"];
+  bool opens = static_cast<int>(rounds.size()) < fetched["current_round_number"].toInt();
+  auto round = opens ? data("/game/setcategory", {{"game_id", std::to_string(id)},
+                                                  {"category_id", std::to_string(161 + rounds.size())},
+                                                  {"hint_used", encipher("0", std::to_string(id))}})["round"]
+                     : rounds[rounds.size() - 1];
+  return data("/question/submit", answersFor(round, correct));
+}
+
+}  // namespace velmora

@@ -1,0 +1,77 @@
+#pragma once
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "core/json.h"
+#include "core/payload_cipher.h"
+
+struct mosquitto;
+namespace httplib {
+class SSLClient;
+}
+
+namespace velmora {
+
+// A player's client, reduced to its requests and events.
+class PlayerClient {
+ public:
+  using Form = std::map<std::string, std::string>;
+
+  explicit PlayerClient(const std::string& settingsFile, const std::string& language = "ar");
+  ~PlayerClient();
+
+  // The answer's body; an empty value when the connection ended without one.
+  Json post(const std::string& path, const Form& form = {});
+  // What the answer says beside success; a refusal fails the test.
+  Json data(const std::string& path, const Form& form = {});
+  std::string refusal(const std::string& path, const Form& form = {});  // its message; empty for a success
+  int status() const { return status_; }                                // of the last answer
+
+  void signUp();
+  void signIn(const PlayerClient& other);  // the same account on another device
+  Json load();                             // also connects to the broker
+
+  // The "data" of the next event of this type, dropping those before it. Fails the test when none comes.
+  Json event(int type);
+  bool hears(int type, double seconds);
+  void publish(const std::string& topic, const Json& message);
+  bool subscribe(const std::string& topic);  // false when the broker refuses
+  void connect();
+
+  // Plays the game's current round: chooses a category when it is to be opened, gets so many answers right,
+  // and sends them.
+  Json playRound(int64_t game, int correct);
+  // What is to be sent for it, without sending it.
+  Form answersFor(const Json& round, int correct) const;
+  Json game(int64_t id);  // as fetched
+  std::string decipher(const Json& token, const std::string& id) const {
+    return cipher_.Decrypt(token.toText(), id);
+  }
+  std::string encipher(const std::string& text, const std::string& id) const {
+    return cipher_.XorTransform(text, id);
+  }
+
+  int64_t id = 0;
+  std::string name, accessToken, refreshToken, chatToken;
+
+ private:
+  void take(const Json& signedIn);
+
+  Json settings_;
+  std::string language_, device_;
+  PayloadCipher cipher_;
+  std::unique_ptr<httplib::SSLClient> web_;
+  int status_ = 0;
+
+  mosquitto* broker_ = nullptr;
+  std::mutex lock_;
+  std::condition_variable arrived_;
+  std::deque<Json> events_;
+  int connected_ = -1, subscribed_ = -1;  // what the broker said; -1: nothing yet
+};
+
+}  // namespace velmora
