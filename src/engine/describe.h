@@ -79,6 +79,12 @@ class Describe {
   // A value behind functions: `const T& get() const` or `T get() const`, and `void set(T)`.
   template <auto Get, auto Set>
   Describe& property(const char* name);
+  // Something that scene files can write and that copies get in another way: `set(component, value)`.
+  template <class Value, class Set>
+  Describe& attribute(const char* name, Set set);
+  // A value that copies take over, but that no scene file can write.
+  template <auto Get, auto Set>
+  Describe& copiedOnly();
   // A method without argument, or with an int, a text or a Ref<Node>.
   template <auto Method>
   Describe& handler(const char* name);
@@ -240,6 +246,28 @@ Describe& Describe::property(const char* name) {
   };
   fields.push_back(make(Get, Set));
   fields.back().name = name;
+  return *this;
+}
+
+template <class Value, class Set>
+Describe& Describe::attribute(const char* name, Set set) {
+  auto make = [&]<class C>(void (Set::*)(C&, Value) const) {
+    return [set](Component& c, std::string_view text, const Names& names) {
+      set(static_cast<C&>(c), detail::readValue<Value>(text, names));
+    };
+  };
+  fields.push_back({name, make(&Set::operator()), [](const Component&, Component&, const Copies&) {}, nullptr});
+  return *this;
+}
+
+template <auto Get, auto Set>
+Describe& Describe::copiedOnly() {
+  auto make = []<class C, class R, class A>(R (C::*)() const, void (C::*)(A)) {
+    return [](const Component& from, Component& to, const Copies&) {
+      (static_cast<C&>(to).*Set)((static_cast<const C&>(from).*Get)());
+    };
+  };
+  fields.push_back({"", nullptr, make(Get, Set), nullptr});
   return *this;
 }
 

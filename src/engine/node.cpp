@@ -271,26 +271,39 @@ void Node::setSize(Vec2 size) {
   setSizeDelta(sizeDelta_ + size - now);
 }
 
-Vec2 Node::localPosition() const {
-  Layout::settle();
-  const Node* above = parent();
-  if (!above) return position_;
-  const Vec2 outer = above->rawSize();
+Vec2 Node::offsetIn(Vec2 parentSize, Vec2 parentPivot) const {
   auto along = [](float min, float max, float pivot, float length, float parentPivot) {
     return (min + (max - min) * pivot - parentPivot) * length;
   };
-  return position_ + Vec2{along(anchorMin_.x, anchorMax_.x, pivot_.x, outer.x, above->pivot_.x),
-                          along(anchorMin_.y, anchorMax_.y, pivot_.y, outer.y, above->pivot_.y)};
+  return position_ + Vec2{along(anchorMin_.x, anchorMax_.x, pivot_.x, parentSize.x, parentPivot.x),
+                          along(anchorMin_.y, anchorMax_.y, pivot_.y, parentSize.y, parentPivot.y)};
+}
+
+Vec2 Node::localPosition() const {
+  Layout::settle();
+  const Node* above = parent();
+  return above ? offsetIn(above->rawSize(), above->pivot_) : position_;
 }
 
 void Node::setLocalPosition(Vec2 position) { setPosition(position_ + position - localPosition()); }
 
-Transform2D Node::toScreen() const {
-  const Vec2 at = localPosition();
+Transform2D Node::ownTransform(Vec2 at) const {
   Transform2D own = Transform2D::translation(at.x, -at.y);
   if (turn_ != 0) own = own * Transform2D::rotation(-turn_);
   if (scale_ != Vec2{1, 1}) own = own * Transform2D::scaling(scale_.x, scale_.y);
+  return own;
+}
+
+Transform2D Node::toScreen() const {
+  const Transform2D own = ownTransform(localPosition());
   return parent() ? parent()->toScreen() * own : own;
+}
+
+void Node::placeIn(Vec2 parentSize, Vec2 parentPivot, const Transform2D& parentToScreen, Transform2D& toScreen,
+                   Vec2& size) const {
+  toScreen = parentToScreen * ownTransform(offsetIn(parentSize, parentPivot));
+  size = {parentSize.x * (anchorMax_.x - anchorMin_.x) + sizeDelta_.x,
+          parentSize.y * (anchorMax_.y - anchorMin_.y) + sizeDelta_.y};
 }
 
 Vec2 Node::worldPosition() const {

@@ -68,6 +68,7 @@ class Node : public Object {
   std::vector<T*> allInChildren(bool hidden = true) const;
   void remove(Component& component);
   std::vector<Component*> components() const;
+  const std::vector<std::unique_ptr<Component>>& ownedComponents() const { return components_; }
 
   // The layout rectangle.
   Vec2 anchorMin() const { return anchorMin_; }
@@ -99,6 +100,9 @@ class Node : public Object {
   void setWorldPosition(Vec2 position);
   // From the node's own space (origin at its pivot, y down) to the screen's (origin at its top left).
   Transform2D toScreen() const;
+  // The same and the size, for a parent whose own are known: what drawing needs of thousands of nodes.
+  void placeIn(Vec2 parentSize, Vec2 parentPivot, const Transform2D& parentToScreen, Transform2D& toScreen,
+               Vec2& size) const;
   Rect localRect() const;   // in the node's own space
   Rect screenRect() const;  // the smallest upright one around it
 
@@ -114,6 +118,8 @@ class Node : public Object {
   friend class Cloner;
 
   Vec2 rawSize() const;
+  Vec2 offsetIn(Vec2 parentSize, Vec2 parentPivot) const;
+  Transform2D ownTransform(Vec2 at) const;
   std::unique_ptr<Node> detach();
   void refresh();  // after a change of activity: runs created, enabled and disabled where due
   void markShown(bool shown, std::vector<Ref<Component>>& affected);

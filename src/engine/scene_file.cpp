@@ -216,7 +216,7 @@ class Builder {
       const std::string name = attribute.name(), value = attribute.value();
       if (name == "on") {
         component->setOn(value == "true");
-      } else if (auto* field = type->fields->findField(name)) {
+      } else if (auto* field = type->fields->findField(name); field && field->read) {
         later_.push_back([=, this, &scope] { guarded(*from, element, [&] { field->read(*component, value, scope); }); });
       } else if (auto* binding = type->fields->findBinding(name)) {
         later_.push_back([=, this, &scope, &node] {

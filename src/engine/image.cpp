@@ -1,0 +1,102 @@
+#include "engine/image.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/describe.h"
+#include "engine/resources.h"
+#include "engine/stage.h"
+
+namespace velmora {
+
+template <>
+inline constexpr std::string_view enumNames<Fill::Kind>[] = {"linear", "radial"};
+template <>
+inline constexpr std::string_view enumNames<Fill::Side>[] = {"left", "top", "right", "bottom"};
+
+template <>
+struct Reader<Picture> {
+  static Picture read(std::string_view name) {
+    if (!name.empty() && Resources::find(Resources::Kind::Picture, name).empty())
+      throw SceneError("there is no picture '" + std::string(name) + "'");
+    return {std::string(name)};
+  }
+};
+
+static const Registered<Image> imageType("Image");
+
+namespace {
+
+std::string lower(std::string_view text) {
+  std::string made(text);
+  std::transform(made.begin(), made.end(), made.begin(), [](unsigned char c) { return std::tolower(c); });
+  return made;
+}
+
+Borders bordersOf(const std::string& picture) {
+  static const auto all = [] {
+    std::map<std::string, Borders> read;
+    const std::string text = Resources::read(Resources::Kind::Text, "borders").value_or("");
+    auto parts = words(text);
+    for (size_t i = 0; i + 4 < parts.size(); i += 5)
+      read[lower(parts[i])] = {readNumber(parts[i + 1]), readNumber(parts[i + 2]), readNumber(parts[i + 3]),
+                               readNumber(parts[i + 4])};
+    return read;
+  }();
+  auto found = all.find(lower(picture));
+  return found == all.end() ? Borders{} : found->second;
+}
+
+}  // namespace
+
+void Image::setPicture(Picture picture) {
+  if (picture == picture_) return;
+  picture_ = std::move(picture);
+  texture_ = picture_.name.empty() ? nullptr : Textures::find(picture_.name);
+  borders_ = bordersOf(picture_.name);
+  Stage::changed();
+}
+
+void Image::setTexture(TextureRef texture) {
+  picture_ = {};
+  texture_ = std::move(texture);
+  borders_ = {};
+  Stage::changed();
+}
+
+void Image::setFillKind(Fill::Kind kind) { fill_.kind = kind; }
+void Image::setFillFrom(Fill::Side side) { fill_.from = side; }
+void Image::setClockwise(bool clockwise) { fill_.clockwise = clockwise; }
+
+void Image::setFill(float share) {
+  share = std::clamp(share, 0.0f, 1.0f);
+  if (fill_.share == share) return;
+  fill_.share = share;
+  Stage::changed();
+}
+
+void Image::paint(Painter& painter, const Rect& box) const {
+  if (!texture_) {
+    if (!hideWhenEmpty && picture_.name.empty()) painter.rectangle(box, shownColor());
+    return;
+  }
+  Rect where = box;
+  if (keepShape) {
+    const float w = static_cast<float>(texture_->width()), h = static_cast<float>(texture_->height());
+    const float scale = std::min(box.w / w, box.h / h);
+    where = {box.x + (box.w - w * scale) / 2, box.y + (box.h - h * scale) / 2, w * scale, h * scale};
+  }
+  painter.picture(texture_, where, shownColor(), borders_, fill_);
+}
+
+void Image::describe(Describe& t) {
+  Graphic::describe(t);
+  t.property<&Image::picture, static_cast<void (Image::*)(Picture)>(&Image::setPicture)>("picture")
+      .copiedOnly<&Image::texture, &Image::takeTexture>()
+      .property<&Image::fillKind, &Image::setFillKind>("fillKind")
+      .property<&Image::fillFrom, &Image::setFillFrom>("fillFrom").property<&Image::fill, &Image::setFill>("fill")
+      .property<&Image::clockwise, &Image::setClockwise>("clockwise").field<&Image::hideWhenEmpty>("hideWhenEmpty")
+      .field<&Image::keepShape>("keepShape");
+}
+
+}  // namespace velmora

@@ -1,0 +1,56 @@
+#include "engine/toggle.h"
+
+#include <algorithm>
+
+#include "engine/describe.h"
+#include "engine/image.h"
+#include "engine/stage.h"
+
+namespace velmora {
+
+static const Registered<Toggle> toggleType("Toggle");
+static const Registered<Slider> sliderType("Slider");
+
+void ToggleGroup::describe(Describe& t) { t.field<&ToggleGroup::allowNone>("allowNone"); }
+static const Registered<ToggleGroup> groupType("ToggleGroup");
+
+void Toggle::set(bool on) {
+  if (isOn_ == on) return;
+  isOn_ = on;
+  show();
+  if (on && group)
+    for (auto* other : group->node().root()->allInChildren<Toggle>())
+      if (other != this && other->group == group.get()) other->set(false);
+  changed(on);
+}
+
+void Toggle::enabled() { show(); }
+
+void Toggle::clicked(const Touch&) {
+  if (!interactable || !Scenery::interactable(node())) return;
+  click();
+  if (flips && !(isOn_ && group && !group->allowNone)) set(!isOn_);
+}
+
+void Toggle::show() {
+  if (mark) mark->setOn(isOn_);
+}
+
+void Toggle::describe(Describe& t) {
+  t.event<&Toggle::changed>("changed").event<&Toggle::click>("click").field<&Toggle::flips>("flips")
+      .field<&Toggle::interactable>("interactable").optional<&Toggle::mark>("mark")
+      .optional<&Toggle::group>("group").property<&Toggle::isOn, &Toggle::take>("isOn");
+}
+
+void Slider::setValue(float value) {
+  value_ = std::clamp(value, 0.0f, 1.0f);
+  if (auto* image = dynamic_cast<Image*>(fill.get())) image->setFill(value_);
+  if (handle) handle->setAnchors({value_, handle->anchorMin().y}, {value_, handle->anchorMax().y});
+}
+
+void Slider::describe(Describe& t) {
+  t.optional<&Slider::handle>("handle").optional<&Slider::fill>("fill")
+      .property<&Slider::value, &Slider::setValue>("value");
+}
+
+}  // namespace velmora
