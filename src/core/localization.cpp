@@ -34,6 +34,8 @@ std::string GetText(std::string_view key) {
   return found == all.end() ? name : found->second;
 }
 
+bool HasText(std::string_view key) { return currentTexts().contains(std::string(key)); }
+
 void SetText(std::string_view key, std::string text) {
   currentTexts().insert_or_assign(std::string(key), std::move(text));
 }

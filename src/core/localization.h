@@ -27,6 +27,7 @@ inline std::function<std::optional<std::string>(std::string_view name)> textReso
 // The key itself when the table has no such key. The first look-up loads the table; it throws while that
 // fails, and the next one tries again.
 std::string GetText(std::string_view key);
+bool HasText(std::string_view key);
 // Replaces or adds a text of the current language until the program ends.
 void SetText(std::string_view key, std::string text);
 std::string GetLanguageCode();  // "en", "fa" or "ar"

@@ -14,14 +14,11 @@ inline constexpr std::string_view enumNames<Fill::Kind>[] = {"linear", "radial"}
 template <>
 inline constexpr std::string_view enumNames<Fill::Side>[] = {"left", "top", "right", "bottom"};
 
-template <>
-struct Reader<Picture> {
-  static Picture read(std::string_view name) {
-    if (!name.empty() && Resources::find(Resources::Kind::Picture, name).empty())
-      throw SceneError("there is no picture '" + std::string(name) + "'");
-    return {std::string(name)};
-  }
-};
+Picture Reader<Picture>::read(std::string_view name) {
+  if (!name.empty() && Resources::find(Resources::Kind::Picture, name).empty())
+    throw SceneError("there is no picture '" + std::string(name) + "'");
+  return {std::string(name)};
+}
 
 static const Registered<Image> imageType("Image");
 
@@ -83,8 +80,8 @@ void Image::paint(Painter& painter, const Rect& box) const {
   Rect where = box;
   if (keepShape) {
     const float w = static_cast<float>(texture_->width()), h = static_cast<float>(texture_->height());
-    const float scale = std::min(box.w / w, box.h / h);
-    where = {box.x + (box.w - w * scale) / 2, box.y + (box.h - h * scale) / 2, w * scale, h * scale};
+    const float scale = std::min(box.width / w, box.height / h);
+    where = {box.x + (box.width - w * scale) / 2, box.y + (box.height - h * scale) / 2, w * scale, h * scale};
   }
   painter.picture(texture_, where, shownColor(), borders_, fill_);
 }

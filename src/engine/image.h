@@ -13,6 +13,13 @@ struct Picture {
   bool operator==(const Picture&) const = default;
 };
 
+template <class T>
+struct Reader;
+template <>
+struct Reader<Picture> {
+  static Picture read(std::string_view name);
+};
+
 // A picture, tinted by its colour. Without one it is a plain rectangle of that colour, unless `hideWhenEmpty`. Pictures
 // that assets/borders.txt lists are stretched between their borders.
 class Image : public Graphic {

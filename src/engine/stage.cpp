@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "core/clock.h"
+#include "core/localization.h"
 #include "core/main_thread.h"
 #include "engine/layout.h"
+#include "engine/resources.h"
 #include "engine/routines.h"
 #include "engine/scene_file.h"
 #include "engine/tween.h"
@@ -23,6 +25,7 @@ Stage::Stage() : root_(std::make_unique<Node>("Stage")) {
   root_->sizeDelta_ = kScreen;
   root_->position_ = {0, -kScreen.y};
   root_->shown_ = true;
+  Localization::textResource = [](std::string_view name) { return Resources::read(Resources::Kind::Text, name); };
 }
 
 void Stage::joined(Component& component) {

@@ -11,6 +11,7 @@ class Toggle;
 class ToggleGroup : public Component {
  public:
   bool allowNone = false;  // a tap on the one that is on turns it off
+  static void describe(Describe& t);
 };
 
 // A control that is on or off.

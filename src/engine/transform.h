@@ -11,6 +11,7 @@ struct Vec2 {
   friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
   friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
   friend constexpr Vec2 operator*(Vec2 a, float factor) { return {a.x * factor, a.y * factor}; }
+  constexpr Vec2& operator+=(Vec2 b) { return *this = *this + b; }
   friend constexpr bool operator==(Vec2, Vec2) = default;
 };
 
@@ -22,6 +23,9 @@ struct Rect {
   constexpr float right() const { return x + width; }
   constexpr float bottom() const { return y + height; }
   constexpr bool contains(Vec2 p) const { return p.x >= x && p.x < right() && p.y >= y && p.y < bottom(); }
+  constexpr bool overlaps(const Rect& o) const {
+    return x < o.right() && o.x < right() && y < o.bottom() && o.y < bottom();
+  }
   friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 

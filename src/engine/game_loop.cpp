@@ -1,0 +1,128 @@
+#include "engine/game_loop.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "core/clock.h"
+#include "engine/graphic.h"
+#include "engine/input.h"
+#include "engine/mixer.h"
+#include "engine/stage.h"
+
+namespace velmora {
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+GameLoop* running = nullptr;
+bool quitting = false;
+
+void pause(bool paused) {
+  Stage::get().pause(paused);
+  Mixer::setPaused(paused);
+}
+
+void keyDown(const SDL_KeyboardEvent& event) {
+  const bool control = event.keysym.mod & KMOD_CTRL;
+  switch (event.keysym.sym) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Input::key(Key::Back);
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Input::key(Key::Return);
+    case SDLK_BACKSPACE: return Input::key(Key::Erase);
+    case SDLK_DELETE: return Input::key(Key::Delete);
+    case SDLK_LEFT: return Input::key(Key::Left);
+    case SDLK_RIGHT: return Input::key(Key::Right);
+    case SDLK_UP: return Input::key(Key::Up);
+    case SDLK_DOWN: return Input::key(Key::Down);
+    case SDLK_HOME: return Input::key(Key::Home);
+    case SDLK_END: return Input::key(Key::End);
+    case SDLK_F2: return Input::key(Key::Shake);
+#ifndef NDEBUG
+    case SDLK_F3: return pause(!Stage::get().paused());
+#endif
+    case SDLK_v:
+      if (control) Input::key(Key::Paste);
+      return;
+    default: return;
+  }
+}
+
+}  // namespace
+
+GameLoop::GameLoop(std::unique_ptr<Window> window) : window_(std::move(window)) {
+  running = this;
+  quitting = false;
+}
+
+GameLoop::~GameLoop() { running = nullptr; }
+GameLoop* GameLoop::current() { return running; }
+void GameLoop::quit() { quitting = true; }
+
+void GameLoop::events(int waitMilliseconds) {
+  SDL_Event event;
+  bool any = waitMilliseconds > 0 ? SDL_WaitEventTimeout(&event, waitMilliseconds) : SDL_PollEvent(&event);
+  for (; any; any = SDL_PollEvent(&event)) {
+    auto at = [&](int x, int y) { return window_->toUnits(static_cast<float>(x), static_cast<float>(y)); };
+    switch (event.type) {
+      case SDL_QUIT: quitting = true; break;
+      case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT) Input::press(at(event.button.x, event.button.y));
+        break;
+      case SDL_MOUSEMOTION: Input::move(at(event.motion.x, event.motion.y)); break;
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) Input::release(at(event.button.x, event.button.y));
+        break;
+      case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        Input::wheel(at(x, y), event.wheel.preciseY);
+        break;
+      }
+      case SDL_TEXTINPUT: Input::type(event.text.text); break;
+      case SDL_KEYDOWN: keyDown(event.key); break;
+      case SDL_WINDOWEVENT:
+        switch (event.window.event) {
+          case SDL_WINDOWEVENT_MINIMIZED:
+          case SDL_WINDOWEVENT_HIDDEN: pause(true); break;
+          case SDL_WINDOWEVENT_RESTORED:
+          case SDL_WINDOWEVENT_SHOWN: pause(false); break;
+          case SDL_WINDOWEVENT_FOCUS_LOST: Stage::get().focus(false); break;
+          case SDL_WINDOWEVENT_FOCUS_GAINED: Stage::get().focus(true); break;
+          case SDL_WINDOWEVENT_EXPOSED: window_->refresh(); break;
+          default: break;
+        }
+        break;
+      default: break;
+    }
+  }
+}
+
+void GameLoop::tick(double seconds) {
+  Stage& stage = Stage::get();
+  if (stage.paused()) return;
+  stage.frame(static_cast<float>(seconds));
+  if (stage.takeChange() || window_->outdated()) {
+    Scenery::paint(window_->beginFrame());
+    window_->present();
+    ++drawn_;
+  }
+  stage.endFrame();
+  Input::endFrame();
+}
+
+void GameLoop::run() {
+  double last = Clock::sinceStart();
+  while (!quitting) {
+    const double rest = last + kFrame - Clock::sinceStart();
+    events(std::max(0, static_cast<int>(rest * 1000)));
+    const double now = Clock::sinceStart();
+    if (now - last < kFrame - 0.001) continue;
+    // After a hitch or a pause the game goes on where it was, not seconds later.
+    tick(std::min(now - last, 0.1));
+    last = now;
+  }
+  Stage::get().quit();
+}
+
+}  // namespace velmora
