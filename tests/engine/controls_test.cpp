@@ -1,0 +1,216 @@
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/player.h"
+#include "engine/pull_to_refresh.h"
+#include "engine/recycling_list.h"
+#include "engine/scene_file.h"
+#include "engine/toggle.h"
+#include "stage_fixture.h"
+
+namespace velmora {
+namespace {
+
+struct Controls : StageTest {
+  Player player{0.25f};
+  int clicks = 0;
+
+  Controls() {
+    root.setAnchors({0, 0}, {1, 1});
+    root.setSizeDelta({0, 0});
+  }
+  Node& box(Node& parent, const char* name, Vec2 at, Vec2 size) {
+    Node& made = parent.add(name);
+    made.setPosition(at);
+    made.setSizeDelta(size);
+    made.add<Image>();
+    return made;
+  }
+  Button& button(const char* name, Vec2 at) {
+    auto& made = box(root, name, at, {200, 100}).add<Button>();
+    made.click.add([count = &clicks] { ++*count; });
+    return made;
+  }
+  InputField& field(Node& parent, Vec2 at = {}) {
+    Node& made = box(parent, "field", at, {400, 100});
+    auto& field = made.add<InputField>();
+    field.label = &made.add("label").add<Label>();
+    return field;
+  }
+};
+
+TEST_F(Controls, ADisabledButtonSwallowsTheTap) {
+  button("behind", {});
+  auto& front = button("front", {});
+  player.tap("front");
+  EXPECT_EQ(clicks, 1);
+  front.setInteractable(false);
+  player.tap("front");
+  EXPECT_EQ(clicks, 1);
+  EXPECT_THROW(player.tap("behind"), std::runtime_error);
+}
+
+TEST_F(Controls, AClickRunsAllHandlersAndRemovesOnlyTheAdded) {
+  auto& one = button("one", {});
+  one.click.bind([count = &clicks] { *count += 10; });
+  player.tap("one");
+  EXPECT_EQ(clicks, 11);
+  one.click.removeAll();
+  player.tap("one");
+  EXPECT_EQ(clicks, 21);
+}
+
+TEST_F(Controls, ACanvasWithItsTouchesOffLetsThoseAboveWork) {
+  root.add<Canvas>().touchable = false;
+  auto& one = button("one", {});
+  player.tapAt({540, 960});
+  EXPECT_EQ(clicks, 0);
+  one.node().add<Canvas>().setOrder(9);
+  player.tapAt({540, 960});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Controls, TypesAndLeavesAField) {
+  auto& name = field(root);
+  std::vector<std::string> heard;
+  name.characterLimit = 4;
+  name.changed = {[list = &heard](const std::string& text) { list->push_back(text); }};
+  name.ended = {[list = &heard](const std::string& text) { list->push_back("ended " + text); }};
+  player.type("field", "سلام!");
+  EXPECT_EQ(name.text(), "سلام");
+  player.enter();
+  EXPECT_EQ(name.keyboard(), InputField::Keyboard::Done);
+  EXPECT_EQ(heard, (std::vector<std::string>{"سلام", "ended سلام"}));
+  player.tap("field");
+  player.back();
+  EXPECT_EQ(name.keyboard(), InputField::Keyboard::Canceled);
+  EXPECT_FALSE(Input::wentDown(Key::Back));
+}
+
+TEST_F(Controls, AHandlerMayRewriteTheTextWhileItIsTyped) {
+  auto& phone = field(root);
+  phone.changed = {&phone, [](InputField& f, const std::string& text) {
+                     std::string next;
+                     for (char c : text)
+                       if (c != ' ') next += c;
+                     f.setText(next);
+                   }};
+  player.type("field", "09 12");
+  EXPECT_EQ(phone.text(), "0912");
+}
+
+struct Scrolling : Controls {
+  Node& view = box(root, "view", {}, {600, 600});
+  ScrollView& scroll = view.add<ScrollView>();
+  Node& content = view.add("content");
+  Scrolling() {
+    view.add<Clip>();
+    content.setAnchors({0, 1}, {1, 1});
+    content.setPivot({0.5f, 1});
+    content.setPosition({});
+    content.setSizeDelta({0, 2000});
+    scroll.content = content;
+  }
+};
+
+TEST_F(Scrolling, ADragThatStartsOnAFieldScrollsAndDoesNotFocusIt) {
+  auto& inner = field(content, {0, 900});
+  inner.interactable = false;
+  player.drag({540, 760}, {540, 560});
+  EXPECT_GT(scroll.offset().y, 100);
+  EXPECT_FALSE(inner.editing());
+}
+
+TEST_F(Scrolling, SpringsBackFromItsEnds) {
+  player.drag({540, 960}, {540, 1200});
+  EXPECT_LT(scroll.offset().y, 0);
+  player.step(2);
+  EXPECT_EQ(scroll.offset().y, 0);
+  scroll.setPosition(0);
+  EXPECT_EQ(scroll.offset().y, 1400);
+}
+
+TEST_F(Scrolling, PullingDownAsksOnceAndWaitsForTheEnd) {
+  auto& pull = view.add<PullToRefresh>();
+  pull.view = &scroll;
+  pull.sign = content.add("sign");
+  pull.refresh.add([count = &clicks] { ++*count; });
+  player.drag({540, 700}, {540, 1240}, 0.5);
+  player.step(1);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_TRUE(pull.refreshing());
+  player.drag({540, 700}, {540, 1240}, 0.5);
+  EXPECT_EQ(clicks, 1);
+  pull.EndRefreshing();
+  EXPECT_FALSE(pull.refreshing());
+}
+
+struct NumberedCell : Component, ListCell {
+  int index = -1;
+  void ScrollCellIndex(int i) override { index = i; }
+};
+
+TEST_F(Controls, ALongListHasRowsOnlyForWhatIsSeen) {
+  Node& view = box(root, "list", {}, {600, 600});
+  Node& content = view.add("content");
+  content.setAnchors({0, 1}, {1, 1});
+  content.setPivot({0.5f, 1});
+  content.setPosition({});
+  Node cell("cell");
+  cell.setSizeDelta({600, 100});
+  cell.add<NumberedCell>();
+  auto& list = view.add<RecyclingList>();
+  list.content = content;
+  list.cell = cell;
+  list.totalCount = 10000;
+  player.step();
+  EXPECT_LE(content.childCount(), 8u);
+  bool arrived = false;
+  list.ScrollToCell(5000, 1e6f, [a = &arrived] { *a = true; });
+  player.step(1);
+  EXPECT_TRUE(arrived);
+  int first = 10000;
+  for (auto* row : content.allInChildren<NumberedCell>(false)) first = std::min(first, row->index);
+  EXPECT_EQ(first, 5000);
+  EXPECT_LE(content.childCount(), 9u);
+  list.totalCount = 0;
+  list.RefillCells();
+  EXPECT_EQ(content.childCount(), 0u);
+}
+
+TEST_F(Controls, OfAGroupOneToggleIsOn) {
+  auto& group = root.add<ToggleGroup>();
+  auto& a = box(root, "a", {0, 200}, {100, 100}).add<Toggle>();
+  auto& b = box(root, "b", {0, 0}, {100, 100}).add<Toggle>();
+  a.group = b.group = &group;
+  a.set(true);
+  player.tap("b");
+  EXPECT_TRUE(b.isOn());
+  EXPECT_FALSE(a.isOn());
+  player.tap("b");
+  EXPECT_TRUE(b.isOn());
+  a.flips = false;
+  player.tap("a");
+  EXPECT_FALSE(a.isOn());
+}
+
+TEST_F(Controls, AColumnPlacesItsRowsAndLetsCodeMoveThem) {
+  Node& list = box(root, "list", {}, {600, 600});
+  auto& stack = list.add<Stack>();
+  stack.spacing = 10;
+  Node &a = box(list, "a", {}, {100, 50}), &b = box(list, "b", {}, {100, 70});
+  EXPECT_EQ(a.width(), 600);
+  EXPECT_EQ(a.screenRect().y, list.screenRect().y);
+  EXPECT_EQ(b.screenRect().y, list.screenRect().y + 60);
+  const Vec2 place = a.worldPosition();
+  a.setWorldPosition(b.worldPosition());
+  b.setWorldPosition(place);
+  EXPECT_EQ(b.screenRect().y, list.screenRect().y - 10);
+  player.step();
+  EXPECT_EQ(b.worldPosition(), place);  // they stay where code put them
+  a.setActive(false);
+  EXPECT_EQ(b.screenRect().y, list.screenRect().y);
+}
+
+}  // namespace
+}  // namespace velmora
