@@ -6,10 +6,12 @@
 #include <array>
 #include <cmath>
 #include <cstdlib>
+#include <limits>
 
 #include "core/files.h"
 #include "core/log.h"
 #include "core/utf8.h"
+#include "engine/bitmap.h"
 #include "engine/lru_cache.h"
 
 namespace velmora {
@@ -96,31 +98,34 @@ Library& library() {
   return instance;
 }
 
+// A stretch of glyphs from one face, drawn in white.
 struct Piece {
-  SurfacePtr pixels;
-  int x, y;
+  std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> glyphs;
+  PixelRect area;
+  uint32_t alpha(int x, int y) const {
+    const auto* row = static_cast<const uint8_t*>(glyphs->pixels) + static_cast<size_t>(y) * glyphs->pitch;
+    return reinterpret_cast<const uint32_t*>(row)[x] >> 24;
+  }
 };
 
-// A stretch of glyphs from one face. Its surface begins left of the pen when the first glyph reaches there.
-void addPiece(std::vector<Piece>& pieces, const std::string& text, char32_t first, TTF_Font* font, Vec2 pen,
-              const Color& color) {
-  SurfacePtr pixels(
-      TTF_RenderUTF8_Blended(font, text.c_str(), {color.r.byte(), color.g.byte(), color.b.byte(), 255}));
-  if (!pixels) return;
+// The surface begins left of the pen when the first glyph reaches there.
+void addPiece(std::vector<Piece>& pieces, const std::string& text, char32_t first, TTF_Font* font, Vec2 pen) {
+  SDL_Surface* glyphs = TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255});
+  if (!glyphs) return;
   int bearing = 0;
   TTF_GlyphMetrics32(font, first, &bearing, nullptr, nullptr, nullptr, nullptr);
-  pieces.push_back({std::move(pixels), static_cast<int>(std::lround(pen.x)) + std::min(bearing, 0),
-                    static_cast<int>(std::lround(pen.y)) - TTF_FontAscent(font)});
+  pieces.push_back({{glyphs, SDL_FreeSurface},
+                    {static_cast<int>(std::lround(pen.x)) + std::min(bearing, 0),
+                     static_cast<int>(std::lround(pen.y)) - TTF_FontAscent(font), glyphs->w, glyphs->h}});
 }
 
-void addLine(std::vector<Piece>& pieces, const Fonts::Line& line, float pixelSize, bool bold,
-             const Color& color) {
+void addLine(std::vector<Piece>& pieces, const Fonts::Line& line, float pixelSize, bool bold) {
   std::string run;
   char32_t first = 0;
   int face = -1;
   Vec2 pen = line.position, begin = pen;
   const auto finish = [&] {
-    if (!run.empty()) addPiece(pieces, run, first, library().sized(face, bold, pixelSize), begin, color);
+    if (!run.empty()) addPiece(pieces, run, first, library().sized(face, bold, pixelSize), begin);
     run.clear();
   };
   for (size_t at = 0; at < line.shown.size();) {
@@ -140,14 +145,20 @@ void addLine(std::vector<Piece>& pieces, const Fonts::Line& line, float pixelSiz
   finish();
 }
 
-// Where pieces overlap the stronger pixel stays: all have one colour.
-void lay(const SDL_Surface& piece, SDL_Surface& target, int left, int top) {
-  for (int y = 0; y < piece.h; ++y) {
-    const uint32_t* in = pixelRow(piece, y);
-    uint32_t* out = pixelRow(target, top + y) + left;
-    for (int x = 0; x < piece.w; ++x)
-      if (in[x] >> 24 > out[x] >> 24) out[x] = in[x];
-  }
+// The smallest rectangle with everything that can be seen.
+PixelRect used(const std::vector<Piece>& pieces) {
+  int left = std::numeric_limits<int>::max(), top = left, right = std::numeric_limits<int>::min(),
+      bottom = right;
+  for (const Piece& piece : pieces)
+    for (int y = 0; y < piece.area.height; ++y)
+      for (int x = 0; x < piece.area.width; ++x) {
+        if (piece.alpha(x, y) == 0) continue;
+        left = std::min(left, piece.area.x + x);
+        right = std::max(right, piece.area.x + x + 1);
+        top = std::min(top, piece.area.y + y);
+        bottom = std::max(bottom, piece.area.y + y + 1);
+      }
+  return right > left ? PixelRect{left, top, right - left, bottom - top} : PixelRect{};
 }
 
 }  // namespace
@@ -156,23 +167,22 @@ float Fonts::advance(char32_t character, bool bold) { return library().glyph(cha
 
 Fonts::Drawn Fonts::draw(const std::vector<Line>& lines, float pixelSize, bool bold, const Color& color) {
   std::vector<Piece> pieces;
-  for (const Line& line : lines) addLine(pieces, line, pixelSize, bold, color);
-  if (pieces.empty()) return {};
+  for (const Line& line : lines) addLine(pieces, line, pixelSize, bold);
+  const PixelRect area = used(pieces);
+  if (area.empty()) return {};
 
-  SDL_Rect all{pieces[0].x, pieces[0].y, 0, 0};
+  auto bitmap = std::make_shared<Bitmap>(area.width, area.height);
+  const uint32_t full = pixelOf(color.withAlpha(1));
   for (const Piece& piece : pieces) {
-    const SDL_Rect one{piece.x, piece.y, piece.pixels->w, piece.pixels->h};
-    SDL_UnionRect(&all, &one, &all);
+    const PixelRect part = piece.area.intersect(area);
+    for (int y = part.y; y < part.bottom(); ++y)
+      for (int x = part.x; x < part.right(); ++x) {
+        const uint32_t pixel = times(full, factor(piece.alpha(x - piece.area.x, y - piece.area.y)));
+        uint32_t& place = bitmap->row(y - area.y)[x - area.x];
+        if (pixel >> 24 > place >> 24) place = pixel;  // joined letters overlap, and must not darken there
+      }
   }
-  const SurfacePtr whole = newSurface(all.w, all.h);
-  for (const Piece& piece : pieces) lay(*piece.pixels, *whole, piece.x - all.x, piece.y - all.y);
-
-  const SDL_Rect used = visiblePart(*whole);
-  if (used.w == 0) return {};
-  SurfacePtr cut = newSurface(used.w, used.h);
-  for (int y = 0; y < used.h; ++y)
-    std::copy_n(pixelRow(*whole, used.y + y) + used.x, used.w, pixelRow(*cut, y));
-  return {std::move(cut), all.x + used.x, all.y + used.y};
+  return {bitmap, area.x, area.y};
 }
 
 }  // namespace velmora

@@ -1,9 +1,14 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/color.h"
-#include "engine/pixels.h"
+#include "engine/transform.h"
+
+namespace velmora {
+class Bitmap;
+}
 
 // The typefaces of the game as one: each character comes from the first that has it, all on one baseline.
 // Sizes are those of the em square. VELMORA_FONTS names the folder when the fonts don't lie where Debian puts
@@ -20,7 +25,7 @@ struct Line {
   Vec2 position;      // left end of the baseline, in pixels
 };
 struct Drawn {
-  SurfacePtr pixels;  // none when there is nothing to see
+  std::shared_ptr<const Bitmap> pixels;  // none when there is nothing to see
   int left = 0, top = 0;
 };
 Drawn draw(const std::vector<Line>& lines, float pixelSize, bool bold, const Color& color);

@@ -89,7 +89,7 @@ void GameLoop::events(int waitMilliseconds) {
           case SDL_WINDOWEVENT_SHOWN: pause(false); break;
           case SDL_WINDOWEVENT_FOCUS_LOST: Stage::get().focus(false); break;
           case SDL_WINDOWEVENT_FOCUS_GAINED: Stage::get().focus(true); break;
-          case SDL_WINDOWEVENT_EXPOSED: window_->refresh(); break;
+          case SDL_WINDOWEVENT_EXPOSED: window_->present(); break;
           default: break;
         }
         break;

@@ -6,10 +6,9 @@
 #include "engine/textures.h"
 #include "engine/transform.h"
 
-struct SDL_Renderer;
-
 namespace velmora {
 
+class Bitmap;
 class TextLayout;
 
 // Widths of a picture's borders in its own pixels. Borders keep their size, what lies between them is
@@ -33,12 +32,12 @@ struct Fill {
 // What is drawn again with the same size and colour costs no more than a copy.
 class Painter {
  public:
-  explicit Painter(SDL_Renderer* renderer);  // the renderer must outlive it
+  Painter();
   ~Painter();
 
-  // Begins a frame in black, with so many pixels a unit. No transform, clip or alpha is left from the one
+  // Begins a frame on a canvas, which becomes black. No transform, clip or alpha is left from the frame
   // before.
-  void begin(float pixelsPerUnit);
+  void begin(Bitmap& canvas, float pixelsPerUnit);
 
   // From the units that follow to the screen's; replaces the one before.
   void setTransform(const Transform2D& toScreen);

@@ -3,49 +3,77 @@
 #include <SDL_image.h>
 
 #include <atomic>
-#include <string>
-#include <unordered_map>
 
+#include "core/files.h"
 #include "core/log.h"
+#include "engine/bitmap.h"
 #include "engine/lru_cache.h"
-#include "engine/pixels.h"
 #include "engine/resources.h"
 
 namespace velmora {
 namespace {
 
-constexpr size_t kKeptBytes = 96u << 20;
+using BitmapRef = std::shared_ptr<const Bitmap>;
 
-struct Store {
-  std::unordered_map<std::string, std::weak_ptr<const Texture>> known;
-  LruCache<std::string, TextureRef> recent{kKeptBytes};
-};
-
-Store& store() {
-  static Store instance;
-  return instance;
+LruCache<std::string, TextureRef>& files() {
+  static LruCache<std::string, TextureRef> cache(16u << 20);
+  return cache;
 }
 
-TextureRef decoded(SDL_RWops* source, const std::string& what) {
-  SurfacePtr picture(source ? IMG_Load_RW(source, 1) : nullptr);
-  if (picture) picture.reset(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_ARGB8888, 0));
-  if (!picture) {
-    Log::warning("Not a picture: " + what);
+LruCache<uint64_t, BitmapRef>& decoded() {
+  static LruCache<uint64_t, BitmapRef> cache(16u << 20);
+  return cache;
+}
+
+void multiplyAlpha(Bitmap& bitmap) {
+  for (int y = 0; y < bitmap.height(); ++y)
+    for (uint32_t* pixel = bitmap.row(y); pixel != bitmap.row(y) + bitmap.width(); ++pixel) {
+      const uint32_t alpha = *pixel >> 24;
+      if (alpha == 255) continue;
+      const auto part = [&](int shift) { return ((*pixel >> shift & 0xff) * alpha + 127) / 255 << shift; };
+      *pixel = alpha << 24 | part(16) | part(8) | part(0);
+    }
+}
+
+BitmapRef decodePixels(const std::string& file) {
+  SDL_RWops* source = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+  SDL_Surface* picture = source ? IMG_Load_RW(source, 1) : nullptr;
+  if (!picture) return nullptr;
+  auto bitmap = std::make_shared<Bitmap>(picture->w, picture->h);
+  SDL_Surface* target = SDL_CreateRGBSurfaceWithFormatFrom(bitmap->row(0), picture->w, picture->h, 32,
+                                                           picture->w * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_SetSurfaceBlendMode(picture, SDL_BLENDMODE_NONE);
+  const bool copied = SDL_BlitSurface(picture, nullptr, target, nullptr) == 0;
+  SDL_FreeSurface(target);
+  SDL_FreeSurface(picture);
+  multiplyAlpha(*bitmap);
+  return copied ? bitmap : nullptr;
+}
+
+TextureRef make(std::string file, const std::string& name) {
+  const BitmapRef pixels = decodePixels(file);
+  if (!pixels) {
+    Log::warning("Not a picture: " + name);
     return nullptr;
   }
-  return std::make_shared<Texture>(picture.release());
+  auto texture = std::make_shared<Texture>(std::move(file), pixels->width(), pixels->height());
+  decoded().put(texture->id(), pixels, pixels->bytes());
+  return texture;
 }
 
 }  // namespace
 
-Texture::Texture(SDL_Surface* pixels) : pixels_(pixels) {
+Texture::Texture(std::string file, int width, int height)
+    : file_(std::move(file)), width_(width), height_(height) {
   static std::atomic<uint64_t> last = 0;
   id_ = ++last;
 }
 
-Texture::~Texture() { SDL_FreeSurface(pixels_); }
-int Texture::width() const { return pixels_->w; }
-int Texture::height() const { return pixels_->h; }
+BitmapRef Texture::pixels() const {
+  if (const BitmapRef* found = decoded().find(id_)) return *found;
+  const BitmapRef pixels = decodePixels(file_);
+  return decoded().put(id_, pixels, pixels->bytes());
+}
 
 TextureRef Textures::find(std::string_view name) {
   const std::filesystem::path file = Resources::find(Resources::Kind::Picture, name);
@@ -55,24 +83,19 @@ TextureRef Textures::find(std::string_view name) {
 TextureRef Textures::load(const std::filesystem::path& file) {
   std::error_code error;
   const auto written = std::filesystem::last_write_time(file, error);
-  if (error || !std::filesystem::is_regular_file(file, error)) return nullptr;
   const std::string key = file.string() + "|" + std::to_string(written.time_since_epoch().count());
+  if (const TextureRef* known = files().find(key)) return *known;
 
-  TextureRef texture = store().known[key].lock();
-  if (!texture) texture = decoded(SDL_RWFromFile(file.c_str(), "rb"), file.string());
-  if (!texture) {
-    store().known.erase(key);
-    return nullptr;
-  }
-  store().known[key] = texture;
-  if (!store().recent.find(key))
-    store().recent.put(key, texture, sizeof(uint32_t) * texture->width() * texture->height());
-  return texture;
+  std::optional<std::string> bytes = Files::read(file);
+  if (!bytes) return nullptr;
+  const size_t size = bytes->size();
+  TextureRef texture = make(*std::move(bytes), file.string());
+  return texture ? files().put(key, texture, size) : nullptr;
 }
 
-TextureRef Textures::decode(std::string_view bytes) {
-  return decoded(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())),
-                 std::to_string(bytes.size()) + " bytes");
+TextureRef Textures::decode(std::string bytes) {
+  const std::string name = std::to_string(bytes.size()) + " bytes";
+  return make(std::move(bytes), name);
 }
 
 }  // namespace velmora

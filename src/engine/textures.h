@@ -2,38 +2,37 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 #include <string_view>
-
-struct SDL_Surface;
 
 namespace velmora {
 
-// A decoded picture, shared by everything that shows it. It knows nothing of the window, so it outlives one.
+class Bitmap;
+
+// A picture, shared by everything that shows it. It keeps the file's bytes; its pixels are there while they
+// are needed.
 class Texture {
  public:
-  explicit Texture(SDL_Surface* pixels);  // takes it over; 32 bits a pixel, alpha first
-  ~Texture();
-  Texture(const Texture&) = delete;
-  Texture& operator=(const Texture&) = delete;
-
-  int width() const;
-  int height() const;
-  SDL_Surface* pixels() const { return pixels_; }
+  Texture(std::string file, int width, int height);
+  int width() const { return width_; }
+  int height() const { return height_; }
   uint64_t id() const { return id_; }  // never used again for another one
+  std::shared_ptr<const Bitmap> pixels() const;
 
  private:
-  SDL_Surface* pixels_;
+  std::string file_;
+  int width_, height_;
   uint64_t id_;
 };
 
 using TextureRef = std::shared_ptr<const Texture>;
 
-// Each picture is decoded once while somebody shows it, and the latest ones are kept beyond that. All of
-// these answer with none when there is no such picture; a damaged one is also named in the log.
+// All of these answer with none when there is no such picture; a damaged one is also named in the log. The
+// same file gives the same texture for as long as it is among the latest ones.
 namespace Textures {
 TextureRef find(std::string_view name);              // a resource, such as "Images/currency/bankCoin"
 TextureRef load(const std::filesystem::path& file);  // read again when the file has changed
-TextureRef decode(std::string_view bytes);           // PNG or JPEG
+TextureRef decode(std::string bytes);                // PNG or JPEG
 }  // namespace Textures
 
 }  // namespace velmora

@@ -3,25 +3,24 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
-#include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include <string_view>
 
 #include "core/log.h"
-#include "engine/pixels.h"
+#include "engine/bitmap.h"
 
 namespace velmora {
 namespace {
 
-// A driver that draws with the processor is slower than SDL's own software renderer.
+// Graphics drivers that draw with the processor are slower than SDL's own copying.
 bool drawsWithProcessor() {
   using GetString = const unsigned char* (*)(unsigned);
   constexpr unsigned kRenderer = 0x1F01;  // GL_RENDERER
   const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
   const auto* name = getString ? reinterpret_cast<const char*>(getString(kRenderer)) : nullptr;
   const std::string_view renderer = name ? name : "";
-  return renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos ||
-         renderer.find("SwiftShader") != renderer.npos;
+  return renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
 }
 
 SDL_Renderer* chooseRenderer(SDL_Window* window) {
@@ -41,27 +40,29 @@ SDL_Point firstSize() {
   return {static_cast<int>(Window::width * scale), static_cast<int>(Window::height * scale)};
 }
 
+[[noreturn]] void fail(const char* what) {
+  throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
+
 }  // namespace
 
-// Frames are drawn into a canvas that keeps them: bars, covered windows and captures need no drawing of their
-// own.
+// Frames are drawn in memory and then copied to the window.
 struct Window::Parts {
   SDL_Window* window = nullptr;  // none when off-screen
-  SurfacePtr memory;             // the canvas of an off-screen window
   SDL_Renderer* renderer = nullptr;
-  SDL_Texture* canvas = nullptr;  // the canvas of the others
-  std::unique_ptr<Painter> painter;
-  SDL_Rect place{0, 0, 0, 0};  // of the canvas in the window, in pixels
+  SDL_Texture* texture = nullptr;  // of the canvas' size
+  std::unique_ptr<Bitmap> canvas;
+  Painter painter;
 
   ~Parts() {
-    painter.reset();
-    if (canvas) SDL_DestroyTexture(canvas);
+    if (texture) SDL_DestroyTexture(texture);
     if (renderer) SDL_DestroyRenderer(renderer);
     if (window) SDL_DestroyWindow(window);
   }
 
-  SDL_Rect fitting() const {
-    if (!window) return place;
+  // Where the picture lies in the window, in pixels.
+  SDL_Rect place() const {
+    if (!window) return {0, 0, canvas->width(), canvas->height()};
     int w = 0, h = 0;
     SDL_GetWindowSizeInPixels(window, &w, &h);
     const float scale = std::min(w / Window::width, h / Window::height);
@@ -69,109 +70,90 @@ struct Window::Parts {
     const int down = std::max(1, static_cast<int>(std::lround(Window::height * scale)));
     return {(w - across) / 2, (h - down) / 2, across, down};
   }
-
-  void fit() {
-    const SDL_Rect wanted = fitting();
-    if (canvas && wanted.w == place.w && wanted.h == place.h) {
-      place = wanted;
-      return;
-    }
-    if (canvas) SDL_DestroyTexture(canvas);
-    place = wanted;
-    canvas = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_TARGET, place.w, place.h);
-    if (!canvas) throw std::runtime_error(std::string("Can't draw into the window: ") + SDL_GetError());
-  }
 };
 
 Window::Window() : parts_(std::make_unique<Parts>()) {}
 
 Window::Window(const std::string& title) : Window() {
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-    throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("No display");
   const SDL_Point size = firstSize();
   parts_->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
                                     size.y, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (parts_->window) parts_->renderer = chooseRenderer(parts_->window);
-  if (!parts_->renderer) throw std::runtime_error(std::string("Can't open a window: ") + SDL_GetError());
-  parts_->painter = std::make_unique<Painter>(parts_->renderer);
+  if (!parts_->renderer) fail("Can't open a window");
 }
 
 std::unique_ptr<Window> Window::offScreen(float pixelsPerUnit) {
   std::unique_ptr<Window> result(new Window);
-  Parts& parts = *result->parts_;
-  parts.place = {0, 0, static_cast<int>(std::lround(width * pixelsPerUnit)),
-                 static_cast<int>(std::lround(height * pixelsPerUnit))};
-  parts.memory.reset(
-      SDL_CreateRGBSurfaceWithFormat(0, parts.place.w, parts.place.h, 32, SDL_PIXELFORMAT_RGB888));
-  if (parts.memory) parts.renderer = SDL_CreateSoftwareRenderer(parts.memory.get());
-  if (!parts.renderer) throw std::runtime_error(std::string("Can't draw off-screen: ") + SDL_GetError());
-  parts.painter = std::make_unique<Painter>(parts.renderer);
+  result->parts_->canvas = std::make_unique<Bitmap>(static_cast<int>(std::lround(width * pixelsPerUnit)),
+                                                    static_cast<int>(std::lround(height * pixelsPerUnit)));
   return result;
 }
 
 Window::~Window() = default;
 
 bool Window::outdated() const {
-  const SDL_Rect wanted = parts_->fitting();
-  return !SDL_RectEquals(&wanted, &parts_->place);
+  const SDL_Rect place = parts_->place();
+  return !parts_->canvas || place.w != parts_->canvas->width() || place.h != parts_->canvas->height();
 }
 
 Painter& Window::beginFrame() {
-  if (parts_->window) {
-    parts_->fit();
-    SDL_SetRenderTarget(parts_->renderer, parts_->canvas);
+  if (outdated()) {
+    const SDL_Rect place = parts_->place();
+    parts_->canvas = std::make_unique<Bitmap>(place.w, place.h);
+    if (parts_->texture) SDL_DestroyTexture(parts_->texture);
+    parts_->texture = SDL_CreateTexture(parts_->renderer, SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_STREAMING,
+                                        place.w, place.h);
+    if (!parts_->texture) fail("Can't draw into the window");
   }
-  parts_->painter->begin(parts_->place.w / width);
-  return *parts_->painter;
+  parts_->painter.begin(*parts_->canvas, parts_->canvas->width() / width);
+  return parts_->painter;
 }
 
 void Window::present() {
-  SDL_RenderFlush(parts_->renderer);
-  if (parts_->canvas) refresh();
-}
-
-void Window::refresh() {
-  if (!parts_->canvas) return;
-  SDL_Renderer* renderer = parts_->renderer;
-  SDL_SetRenderTarget(renderer, nullptr);
-  SDL_RenderSetClipRect(renderer, nullptr);
-  SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
-  SDL_RenderClear(renderer);
-  SDL_SetTextureBlendMode(parts_->canvas, SDL_BLENDMODE_NONE);
-  SDL_RenderCopy(renderer, parts_->canvas, nullptr, &parts_->place);
-  SDL_RenderPresent(renderer);
+  if (!parts_->texture) return;
+  const Bitmap& canvas = *parts_->canvas;
+  const SDL_Rect place = parts_->place();
+  SDL_UpdateTexture(parts_->texture, nullptr, canvas.row(0), canvas.width() * 4);
+  SDL_SetRenderDrawColor(parts_->renderer, 0, 0, 0, 255);
+  SDL_RenderClear(parts_->renderer);
+  SDL_RenderCopy(parts_->renderer, parts_->texture, nullptr, &place);
+  SDL_RenderPresent(parts_->renderer);
 }
 
 Window::Capture Window::capture() const {
-  Capture result{parts_->place.w, parts_->place.h, {}};
-  result.rgb.resize(static_cast<size_t>(result.width) * result.height * 3);
-  SDL_Texture* before = SDL_GetRenderTarget(parts_->renderer);
-  SDL_SetRenderTarget(parts_->renderer, parts_->canvas);
-  const bool read = SDL_RenderReadPixels(parts_->renderer, nullptr, SDL_PIXELFORMAT_RGB24, result.rgb.data(),
-                                         result.width * 3) == 0;
-  SDL_SetRenderTarget(parts_->renderer, before);
-  return read ? result : Capture{};
+  if (!parts_->canvas) return {};
+  const Bitmap& canvas = *parts_->canvas;
+  Capture result{canvas.width(), canvas.height(), {}};
+  result.rgb.reserve(size_t{3} * canvas.width() * canvas.height());
+  for (int y = 0; y < canvas.height(); ++y)
+    for (int x = 0; x < canvas.width(); ++x)
+      for (const int shift : {16, 8, 0})
+        result.rgb.push_back(static_cast<uint8_t>(canvas.row(y)[x] >> shift));
+  return result;
 }
 
 bool Window::savePng(const std::filesystem::path& file) const {
   Capture screen = capture();
-  const SurfacePtr picture(SDL_CreateRGBSurfaceWithFormatFrom(screen.rgb.data(), screen.width, screen.height,
-                                                              24, screen.width * 3, SDL_PIXELFORMAT_RGB24));
-  if (screen.width > 0 && picture && IMG_SavePNG(picture.get(), file.c_str()) == 0) return true;
-  Log::error("No picture of the screen in " + file.string() + ": " + SDL_GetError());
-  return false;
+  SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormatFrom(screen.rgb.data(), screen.width, screen.height,
+                                                            24, screen.width * 3, SDL_PIXELFORMAT_RGB24);
+  const bool saved = picture && IMG_SavePNG(picture, file.c_str()) == 0;
+  SDL_FreeSurface(picture);
+  if (!saved) Log::error("No picture of the screen in " + file.string() + ": " + SDL_GetError());
+  return saved;
 }
 
 Vec2 Window::toUnits(float x, float y) const {
+  const SDL_Rect place = parts_->place();
   float density = 1;  // pixels for each of the window's points
   if (parts_->window) {
-    int points = 0, pixels = 0;
+    int points = 1, pixels = 1;
     SDL_GetWindowSize(parts_->window, &points, nullptr);
     SDL_GetWindowSizeInPixels(parts_->window, &pixels, nullptr);
-    if (points > 0) density = static_cast<float>(pixels) / points;
+    density = static_cast<float>(pixels) / static_cast<float>(std::max(points, 1));
   }
-  const float scale = parts_->place.w / width;
-  return {(x * density - parts_->place.x) / scale, (y * density - parts_->place.y) / scale};
+  const float scale = place.w / width;
+  return {(x * density - place.x) / scale, (y * density - place.y) / scale};
 }
 
 SDL_Window* Window::handle() const { return parts_->window; }

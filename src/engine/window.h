@@ -19,20 +19,18 @@ class Window {
   static constexpr float height = 1920;
 
   explicit Window(const std::string& title);  // throws std::runtime_error when there is no display
-  // Without a display: draws into memory, with so many pixels a unit.
+  // Without a display: the same pictures, in memory only.
   static std::unique_ptr<Window> offScreen(float pixelsPerUnit = 1);
   ~Window();
 
-  // True when what is on the screen no longer fits the window, so that a frame is due although nothing else
-  // changed.
+  // True when the last frame no longer fits the window, so that one is due although nothing else changed.
   bool outdated() const;
-  // A frame: draw with the painter, then present. What was drawn stays on the screen until the next one.
+  // A frame: draw with the painter, then present. It stays on the screen until the next one is presented.
+  // Presenting may wait for the screen to be ready for it.
   Painter& beginFrame();
-  void present();
-  // Shows the last frame again, for when the window was covered.
-  void refresh();
+  void present();  // also shows the last frame again when the window was covered
 
-  // Pixels of the last frame, also before it is presented; without any when they can't be read.
+  // Pixels of the last frame, also before it is presented.
   struct Capture {
     int width = 0;
     int height = 0;

@@ -1,0 +1,184 @@
+#include "engine/bitmap.h"
+
+#include <cmath>
+#include <cstring>
+#include <new>
+#ifdef __SSE2__
+#include <emmintrin.h>
+#endif
+
+namespace velmora {
+namespace {
+
+// From one pixel to another by a share of 256.
+uint32_t towards(uint32_t from, uint32_t to, uint32_t share) {
+  constexpr uint32_t kOdd = 0xff00ff;
+  return (((from & kOdd) * (256 - share) + (to & kOdd) * share) >> 8 & kOdd) |
+         (((from >> 8 & kOdd) * (256 - share) + (to >> 8 & kOdd) * share) & ~kOdd);
+}
+
+uint32_t mixed(uint32_t below, uint32_t above) { return above + times(below, 256 - factor(above >> 24)); }
+
+#ifdef __SSE2__
+// Four pixels, each times its own factor of 256 (given as a 32-bit number).
+__m128i timesEach(__m128i pixels, __m128i factors) {
+  const __m128i zero = _mm_setzero_si128();
+  const __m128i pairs = _mm_or_si128(factors, _mm_slli_epi32(factors, 16));
+  const __m128i low = _mm_mullo_epi16(_mm_unpacklo_epi8(pixels, zero), _mm_unpacklo_epi32(pairs, pairs));
+  const __m128i high = _mm_mullo_epi16(_mm_unpackhi_epi8(pixels, zero), _mm_unpackhi_epi32(pairs, pairs));
+  return _mm_packus_epi16(_mm_srli_epi16(low, 8), _mm_srli_epi16(high, 8));
+}
+
+__m128i mixed(__m128i below, __m128i above) {
+  const __m128i alpha = _mm_srli_epi32(above, 24);
+  const __m128i rest = _mm_sub_epi32(_mm_set1_epi32(256), _mm_add_epi32(alpha, _mm_srli_epi32(alpha, 7)));
+  return _mm_adds_epu8(above, timesEach(below, rest));
+}
+
+bool all(__m128i equal) { return _mm_movemask_epi8(equal) == 0xffff; }
+#endif
+
+void mixRow(uint32_t* target, const uint32_t* source, int count) {
+  int i = 0;
+#ifdef __SSE2__
+  const __m128i full = _mm_set1_epi32(static_cast<int>(0xff000000));
+  for (; i + 4 <= count; i += 4) {
+    const __m128i above = _mm_loadu_si128(reinterpret_cast<const __m128i*>(source + i));
+    auto* place = reinterpret_cast<__m128i*>(target + i);
+    if (all(_mm_cmpeq_epi32(_mm_and_si128(above, full), full)))
+      _mm_storeu_si128(place, above);
+    else if (!all(_mm_cmpeq_epi32(above, _mm_setzero_si128())))
+      _mm_storeu_si128(place, mixed(_mm_loadu_si128(place), above));
+  }
+#endif
+  for (; i < count; ++i) target[i] = mixed(target[i], source[i]);
+}
+
+void mixRow(uint32_t* target, const uint32_t* source, int count, uint32_t alpha) {
+  int i = 0;
+#ifdef __SSE2__
+  const __m128i alphas = _mm_set1_epi32(static_cast<int>(alpha));
+  for (; i + 4 <= count; i += 4) {
+    const __m128i above = _mm_loadu_si128(reinterpret_cast<const __m128i*>(source + i));
+    if (all(_mm_cmpeq_epi32(above, _mm_setzero_si128()))) continue;
+    auto* place = reinterpret_cast<__m128i*>(target + i);
+    _mm_storeu_si128(place, mixed(_mm_loadu_si128(place), timesEach(above, alphas)));
+  }
+#endif
+  for (; i < count; ++i) target[i] = mixed(target[i], times(source[i], alpha));
+}
+
+void fillRow(uint32_t* target, uint32_t pixel, int count) {
+  const bool opaque = pixel >> 24 == 255;
+  int i = 0;
+#ifdef __SSE2__
+  const __m128i above = _mm_set1_epi32(static_cast<int>(pixel));
+  for (; i + 4 <= count; i += 4) {
+    auto* place = reinterpret_cast<__m128i*>(target + i);
+    _mm_storeu_si128(place, opaque ? above : mixed(_mm_loadu_si128(place), above));
+  }
+#endif
+  for (; i < count; ++i) target[i] = opaque ? pixel : mixed(target[i], pixel);
+}
+
+// A point between four pixels, in 65536ths. What lies outside the part is transparent, so edges come out
+// smooth.
+uint32_t between(const Stamp& stamp, int64_t u, int64_t v) {
+  const int x = static_cast<int>(u >> 16), y = static_cast<int>(v >> 16);
+  const uint32_t right = u >> 8 & 0xff, down = v >> 8 & 0xff;
+  const PixelRect& part = stamp.part;
+  const auto at = [&](int px, int py) {
+    const bool inside = px >= part.x && px < part.right() && py >= part.y && py < part.bottom();
+    return inside ? stamp.source.row(py)[px] : 0;
+  };
+  if (x >= part.x && x + 1 < part.right() && y >= part.y && y + 1 < part.bottom()) {
+    const uint32_t *upper = stamp.source.row(y) + x, *lower = stamp.source.row(y + 1) + x;
+    if (upper[0] == upper[1] && upper[0] == lower[0] && upper[0] == lower[1]) return upper[0];
+    return towards(towards(upper[0], upper[1], right), towards(lower[0], lower[1], right), down);
+  }
+  return towards(towards(at(x, y), at(x + 1, y), right), towards(at(x, y + 1), at(x + 1, y + 1), right),
+                 down);
+}
+
+// Narrows [begin, end) to where a value that grows by `step` a pixel lies between the limits.
+void narrow(float start, float step, float low, float high, float& begin, float& end) {
+  if (std::abs(step) < 1e-6f) {
+    if (start <= low || start >= high) end = begin;
+    return;
+  }
+  const float one = (low - start) / step, other = (high - start) / step;
+  begin = std::max(begin, std::min(one, other));
+  end = std::min(end, std::max(one, other));
+}
+
+}  // namespace
+
+Bitmap::Bitmap(int width, int height)
+    : width_(width),
+      height_(height),
+      pixels_(static_cast<uint32_t*>(std::calloc(static_cast<size_t>(width) * height, sizeof(uint32_t)))) {
+  if (!pixels_) throw std::bad_alloc();
+}
+
+bool Bitmap::opaque() const {
+  return std::all_of(row(0), row(0) + static_cast<size_t>(width_) * height_,
+                     [](uint32_t pixel) { return pixel >> 24 == 255; });
+}
+
+uint32_t pixelOf(const Color& color) {
+  const auto part = [&](float value) { return static_cast<uint32_t>(Channel(value * color.a).byte()); };
+  return static_cast<uint32_t>(color.a.byte()) << 24 | part(color.r) << 16 | part(color.g) << 8 |
+         part(color.b);
+}
+
+void fill(Bitmap& target, const PixelRect& area, uint32_t pixel, const PixelRect& clip) {
+  const PixelRect seen = area.intersect(clip).intersect(target.area());
+  if (seen.empty()) return;
+  for (int y = seen.y; y < seen.bottom(); ++y) fillRow(target.row(y) + seen.x, pixel, seen.width);
+}
+
+void draw(Bitmap& target, const Stamp& stamp, int x, int y, const PixelRect& clip) {
+  const PixelRect part = stamp.part.intersect(stamp.source.area());
+  const PixelRect seen =
+      PixelRect{x + part.x, y + part.y, part.width, part.height}.intersect(clip).intersect(target.area());
+  const uint32_t alpha = factor(Channel(stamp.alpha).byte());
+  if (seen.empty() || alpha == 0) return;
+  for (int row = seen.y; row < seen.bottom(); ++row) {
+    uint32_t* to = target.row(row) + seen.x;
+    const uint32_t* from = stamp.source.row(row - y) + (seen.x - x);
+    if (alpha < 256)
+      mixRow(to, from, seen.width, alpha);
+    else if (stamp.opaque)
+      std::memcpy(to, from, sizeof(uint32_t) * seen.width);
+    else
+      mixRow(to, from, seen.width);
+  }
+}
+
+void draw(Bitmap& target, const Stamp& stamp, const Transform2D& toTarget, const PixelRect& clip) {
+  const uint32_t alpha = factor(Channel(stamp.alpha).byte());
+  if (!toTarget.invertible() || alpha == 0) return;
+  const Transform2D back = toTarget.inverse();
+  const PixelRect seen = clip.intersect(target.area());
+  const PixelRect& part = stamp.part;
+  for (int y = seen.y; y < seen.bottom(); ++y) {
+    // Pixels are known at their centres.
+    const Vec2 first = back.apply({seen.x + 0.5f, y + 0.5f}) - Vec2{0.5f, 0.5f};
+    float begin = 0, end = static_cast<float>(seen.width);
+    narrow(first.x, back.a, part.x - 1.0f, static_cast<float>(part.right()), begin, end);
+    narrow(first.y, back.b, part.y - 1.0f, static_cast<float>(part.bottom()), begin, end);
+    if (begin >= end) continue;
+    const int from = static_cast<int>(std::ceil(begin)),
+              to = std::min(seen.width, static_cast<int>(std::ceil(end)));
+    const auto stepU = static_cast<int64_t>(back.a * 65536), stepV = static_cast<int64_t>(back.b * 65536);
+    auto u = static_cast<int64_t>((first.x + from * back.a) * 65536);
+    auto v = static_cast<int64_t>((first.y + from * back.b) * 65536);
+    uint32_t* row = target.row(y) + seen.x;
+    for (int x = from; x < to; ++x, u += stepU, v += stepV) {
+      const uint32_t pixel = between(stamp, u, v);
+      if (pixel != 0) row[x] = mixed(row[x], alpha < 256 ? times(pixel, alpha) : pixel);
+    }
+  }
+}
+
+}  // namespace velmora

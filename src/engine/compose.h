@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/bitmap.h"
+#include "engine/painter.h"
+
+// Pictures as the painter needs them, made once and then copied.
+namespace velmora {
+
+// A picture at its final size and colour. Its borders come out `borderScale` times as wide as they are in the
+// picture.
+Bitmap compose(const Bitmap& picture, const Borders& borders, float borderScale, int width, int height,
+               const Color& tint);
+
+// What a radial fill shows of a picture, smooth at its two edges.
+Bitmap sector(const Bitmap& picture, const Fill& fill);
+
+}  // namespace velmora
