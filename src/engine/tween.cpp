@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/graphic.h"
 #include "engine/wall.h"
 
 namespace velmora {
@@ -180,6 +181,15 @@ Tween Tween::resize(Node& node, Vec2 to, float seconds) {
 Tween Tween::width(Node& node, float to, float seconds) {
   return changeNode(node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setWidth(v.x); }, {to, 0}, seconds);
 }
+
+template <class Fades>
+static Tween changeAlpha(Fades& target, float to, float seconds) {
+  Fades* t = &target;
+  return Tween::change(
+      target, [t] { return Tween::Value{t->alpha()}; }, [t](const Tween::Value& v) { t->setAlpha(v[0]); }, {to}, seconds);
+}
+Tween Tween::fade(Graphic& graphic, float alpha, float seconds) { return changeAlpha(graphic, alpha, seconds); }
+Tween Tween::fade(FadeGroup& group, float alpha, float seconds) { return changeAlpha(group, alpha, seconds); }
 
 Tween Tween::wait(Object& target, float seconds) { return change(target, nullptr, nullptr, {}, seconds); }
 

@@ -11,6 +11,9 @@
 
 namespace velmora {
 
+class FadeGroup;
+class Graphic;
+
 enum class Ease { Linear, InQuad, OutQuad, InOutQuad, InCirc, OutCirc, OutQuint, OutBack };
 enum class Loop { Restart, Yoyo, Add };  // from the start again, forth and back, or on from the end
 
@@ -36,6 +39,8 @@ class Tween {
   static Tween turnPlain(Node& node, float degrees, float seconds);  // as a number, through many turns if need be
   static Tween resize(Node& node, Vec2 to, float seconds);
   static Tween width(Node& node, float to, float seconds);
+  static Tween fade(Graphic& graphic, float alpha, float seconds);
+  static Tween fade(FadeGroup& group, float alpha, float seconds);
   // Whatever else a component shows.
   static Tween change(Object& target, std::function<Value()> get, std::function<void(const Value&)> set, Value to,
                       float seconds);
