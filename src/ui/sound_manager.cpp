@@ -1,0 +1,58 @@
+#include "ui/sound_manager.h"
+
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "engine/stage.h"
+
+namespace velmora {
+
+static const Registered<SoundManager> soundType("SoundManager");
+
+namespace {
+bool effectsOn() { return Preferences::getText("audioStatus", "on") == "on"; }
+}  // namespace
+
+SoundManager& SoundManager::Instance() { return Stage::get().single<SoundManager>("SoundManager"); }
+
+void SoundManager::created() {
+  node().tag = "SoundManager";
+  musicSrc.setClip("menuMusic");
+  gameMusicSrc.setClip("gameMusic");
+  for (auto* source : {&musicSrc, &gameMusicSrc, &audioSrc}) source->setLoop(true);
+  audioSrc.setEnabled(effectsOn());
+}
+
+void SoundManager::PlayPauseAudioOnLoop(const std::string& kind, bool pause) {
+  if (!effectsOn()) return;
+  audioSrc.stop();
+  if (pause) return;
+  audioSrc.setClip(kind);
+  audioSrc.play();
+}
+
+void SoundManager::PlayAudioOnce(const std::string& kind) {
+  if (!effectsOn()) return;
+  audioSrc.stop();
+  auto source = std::make_shared<SoundSource>();
+  source->playOnce(kind);
+  start(StopAndRemoveAudio(std::move(source)));
+}
+
+// The source lives as long as this waits for it.
+Routine SoundManager::StopAndRemoveAudio(std::shared_ptr<SoundSource> source) {
+  const SoundSource* playing = source.get();
+  co_await until([playing] { return !playing->playing(); });
+}
+
+void SoundManager::AddAudio(const std::string& kind) { audioSrc.playOnce(kind); }
+
+void SoundManager::AddAudioListeners(const std::vector<Ref<Button>>& buttons, Ref<Button> button,
+                                     const std::string& kind) {
+  const Action sound{this, [kind](SoundManager& manager) { manager.AddAudio(kind); }};
+  for (const auto& each : buttons) each->click.add(sound);
+  if (button) button->click.add(sound);
+}
+
+void SoundManager::describe(Describe& t) { t.handler<&SoundManager::AddAudio>("AddAudio"); }
+
+}  // namespace velmora
