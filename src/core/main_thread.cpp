@@ -14,6 +14,7 @@ std::mutex lock;
 std::condition_variable changed;
 std::vector<std::function<void()>> posted;
 std::atomic<int> errands = 0;
+std::atomic<void (*)()> waker = nullptr;
 }  // namespace
 
 namespace MainThread {
@@ -24,7 +25,10 @@ void post(std::function<void()> work) {
     posted.push_back(std::move(work));
   }
   changed.notify_all();
+  if (auto wake = waker.load()) wake();
 }
+
+void onPost(void (*wake)()) { waker = wake; }
 
 int drain() {
   std::vector<std::function<void()>> ready;

@@ -12,6 +12,8 @@ int drain();
 // Blocks until something is posted or the time is over.
 void wait(double seconds);
 bool idle();  // nothing posted and no errand under way
+// Called after each post, on the thread that posted: wakes a main thread that waits for something else.
+void onPost(void (*wake)());
 }  // namespace MainThread
 
 // Lives as long as a request, download or worker task is on its way back to the main thread. A held clock stands still

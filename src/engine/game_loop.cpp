@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "core/clock.h"
+#include "core/main_thread.h"
 #include "engine/graphic.h"
 #include "engine/input.h"
 #include "engine/mixer.h"
@@ -14,6 +15,8 @@ namespace velmora {
 namespace {
 
 constexpr double kFrame = 1.0 / 60;
+constexpr double kQuietFrame = 0.05;  // while nothing moves; a touch or a reply ends it at once
+constexpr int kQuietAfter = 30;       // frames in which nothing was drawn
 GameLoop* running = nullptr;
 bool quitting = false;
 
@@ -53,15 +56,24 @@ void keyDown(const SDL_KeyboardEvent& event) {
 GameLoop::GameLoop(std::unique_ptr<Window> window) : window_(std::move(window)) {
   running = this;
   quitting = false;
+  MainThread::onPost([] {
+    SDL_Event event{};
+    event.type = SDL_USEREVENT;
+    SDL_PushEvent(&event);
+  });
 }
 
-GameLoop::~GameLoop() { running = nullptr; }
+GameLoop::~GameLoop() {
+  MainThread::onPost(nullptr);
+  running = nullptr;
+}
 GameLoop* GameLoop::current() { return running; }
 void GameLoop::quit() { quitting = true; }
 
 void GameLoop::events(int waitMilliseconds) {
   SDL_Event event;
   bool any = waitMilliseconds > 0 ? SDL_WaitEventTimeout(&event, waitMilliseconds) : SDL_PollEvent(&event);
+  if (any) quietFrames_ = 0;
   for (; any; any = SDL_PollEvent(&event)) {
     auto at = [&](int x, int y) { return window_->toUnits(static_cast<float>(x), static_cast<float>(y)); };
     switch (event.type) {
@@ -102,10 +114,12 @@ void GameLoop::tick(double seconds) {
   Stage& stage = Stage::get();
   if (stage.paused()) return;
   stage.frame(static_cast<float>(seconds));
+  ++quietFrames_;
   if (stage.takeChange() || window_->outdated()) {
     Scenery::paint(window_->beginFrame());
     window_->present();
     ++drawn_;
+    quietFrames_ = 0;
   }
   stage.endFrame();
   Input::endFrame();
@@ -114,8 +128,8 @@ void GameLoop::tick(double seconds) {
 void GameLoop::run() {
   double last = Clock::sinceStart();
   while (!quitting) {
-    const double rest = last + kFrame - Clock::sinceStart();
-    events(std::max(0, static_cast<int>(rest * 1000)));
+    const double length = quietFrames_ > kQuietAfter ? kQuietFrame : kFrame;
+    events(std::max(0, static_cast<int>((last + length - Clock::sinceStart()) * 1000)));
     const double now = Clock::sinceStart();
     if (now - last < kFrame - 0.001) continue;
     // After a hitch or a pause the game goes on where it was, not seconds later.

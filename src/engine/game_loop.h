@@ -24,6 +24,7 @@ class GameLoop {
 
   std::unique_ptr<Window> window_;
   long drawn_ = 0;
+  int quietFrames_ = 0;
 };
 
 }  // namespace velmora
