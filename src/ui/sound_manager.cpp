@@ -1,18 +1,21 @@
 #include "ui/sound_manager.h"
 
-#include "engine/describe.h"
+#include <cmath>
+
 #include "engine/preferences.h"
 #include "engine/stage.h"
 
 namespace velmora {
 
-static const Registered<SoundManager> soundType("SoundManager");
-
 namespace {
 bool effectsOn() { return Preferences::getText("audioStatus", "on") == "on"; }
 }  // namespace
 
-SoundManager& SoundManager::Instance() { return Stage::get().single<SoundManager>("SoundManager"); }
+SoundManager& SoundManager::Instance() {
+  static Ref<SoundManager> instance;
+  if (!instance) instance = Stage::get().single<SoundManager>("SoundManager");
+  return *instance;
+}
 
 void SoundManager::created() {
   node().tag = "SoundManager";
@@ -38,7 +41,7 @@ void SoundManager::PlayAudioOnce(const std::string& kind) {
   start(StopAndRemoveAudio(std::move(source)));
 }
 
-// The source lives as long as this waits for it.
+// The source lives as long as this waits for it, also when the screen that asked for the sound is gone.
 Routine SoundManager::StopAndRemoveAudio(std::shared_ptr<SoundSource> source) {
   const SoundSource* playing = source.get();
   co_await until([playing] { return !playing->playing(); });
@@ -53,6 +56,11 @@ void SoundManager::AddAudioListeners(const std::vector<Ref<Button>>& buttons, Re
   if (button) button->click.add(sound);
 }
 
-void SoundManager::describe(Describe& t) { t.handler<&SoundManager::AddAudio>("AddAudio"); }
+void SoundManager::ChangeVolume(std::string_view parameter, int value) {
+  const float volume = value <= -80 ? 0 : std::pow(10.0f, static_cast<float>(value) / 20);
+  if (parameter == "musicVolume") musicSrc.setVolume(volume);
+  if (parameter == "gameMusicVolume") gameMusicSrc.setVolume(volume);
+  if (parameter == "audioVolume") audioSrc.setVolume(volume);
+}
 
 }  // namespace velmora

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/button.h"
@@ -9,7 +10,9 @@
 namespace velmora {
 
 // All sound of the game: music for the menus, music for play, and effects by their kind, which is also the name of their
-// clip. Lives above the scenes. Players turn effects and music off with the preferences "audioStatus" and "musicStatus".
+// clip: click, timer, timerRunningOut, outOfTime, correctAnswer, wrongAnswer, questionAppearing, challenge, levelUp,
+// catBoom. Lives above the scenes. Players turn effects and music off with the preferences "audioStatus" and
+// "musicStatus"; whoever plays music asks the latter.
 class SoundManager : public Component {
  public:
   static constexpr const char* CHALLENGE_SOUND = "challenge";
@@ -28,9 +31,10 @@ class SoundManager : public Component {
   void AddAudio(const std::string& kind);                          // over everything else, as a click
   // Each of the buttons makes that sound from now on.
   void AddAudioListeners(const std::vector<Ref<Button>>& buttons, Ref<Button> button, const std::string& kind);
+  // "musicVolume", "gameMusicVolume" or "audioVolume" in decibels: 0 as recorded, -80 silent.
+  void ChangeVolume(std::string_view parameter, int value);
 
   void created() override;
-  static void describe(Describe& t);
 
  private:
   Routine StopAndRemoveAudio(std::shared_ptr<SoundSource> source);
