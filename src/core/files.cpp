@@ -52,6 +52,7 @@ std::string folder(const char* inHome, const char* standard, const char* inUserF
 
 std::string dataFolder() { return folder("data", "XDG_DATA_HOME", ".local/share"); }
 std::string cacheFolder() { return folder("cache", "XDG_CACHE_HOME", ".cache"); }
+std::string configFolder() { return folder("config", "XDG_CONFIG_HOME", ".config"); }
 
 void setHome(const fs::path& folder) {
   std::lock_guard guard(lock);

@@ -11,12 +11,13 @@ struct FileError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Whole files, and the two folders that the program may fill.
+// Whole files, and the folders that the program may fill.
 namespace Files {
 
 std::string dataFolder();   // what must last; made when it isn't there
 std::string cacheFolder();  // what can be fetched again
-// From here on both folders lie inside this one, as with the environment variable VELMORA_HOME.
+std::string configFolder();  // keys, apart from what they open
+// From here on all folders lie inside this one, as with the environment variable VELMORA_HOME.
 void setHome(const std::filesystem::path& folder);
 
 std::optional<std::string> read(const std::filesystem::path& path);  // none when it can't be read

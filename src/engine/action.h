@@ -65,6 +65,7 @@ class Callback {
   }
 
   explicit operator bool() const { return call_ != nullptr; }
+  bool belongsTo(const Object* owner) const { return owner && owner_ == owner; }
 
   // Errors pass through to the wall around whatever runs now.
   void operator()(Args... args) const {

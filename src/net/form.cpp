@@ -1,0 +1,44 @@
+#include "net/form.h"
+
+namespace velmora {
+
+namespace {
+
+bool standsForItself(char c) {
+  return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' || c == '_' ||
+         c == '.' || c == '*';
+}
+
+void encode(std::string& to, std::string_view text) {
+  constexpr char kDigits[] = "0123456789ABCDEF";
+  for (char c : text) {
+    auto byte = static_cast<unsigned char>(c);
+    if (standsForItself(c))
+      to += c;
+    else if (c == ' ')
+      to += '+';
+    else
+      to.append({'%', kDigits[byte >> 4], kDigits[byte & 15]});
+  }
+}
+
+}  // namespace
+
+std::string Form::operator[](std::string_view name) const {
+  for (const auto& [key, text] : fields_)
+    if (key == name) return text;
+  return {};
+}
+
+std::string Form::encoded() const {
+  std::string body;
+  for (const auto& [name, text] : fields_) {
+    if (!body.empty()) body += '&';
+    encode(body, name);
+    body += '=';
+    encode(body, text);
+  }
+  return body;
+}
+
+}  // namespace velmora

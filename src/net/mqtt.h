@@ -1,0 +1,35 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "core/json.h"
+#include "engine/component.h"
+
+namespace velmora {
+
+class MqttConnection;
+
+// The client's side of the real-time channel. It connects by itself again after each loss, with all its
+// topics. Each message reaches the listener on the main thread, one in a frame, in the order of their
+// arrival; what isn't a JSON object is dropped.
+class Mqtt : public Component {
+ public:
+  using Listener = Callback<const Json&>;
+
+  void ConnectMqtt(const std::string& clientId, const std::string& host, int port, Listener listener);
+  void SubscribeToTopic(const std::string& topic);
+  void UnSubscribeFromTopic(const std::string& topic);
+  void PublishToTopic(const std::string& topic,
+                      const std::string& message);  // lost while there is no connection
+  void Disconnect();
+  bool IsConnected() const;
+
+  void update() override;
+  void destroyed() override { Disconnect(); }
+
+ private:
+  Listener listener_;
+  std::shared_ptr<MqttConnection> connection_;
+};
+
+}  // namespace velmora

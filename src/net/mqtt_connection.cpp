@@ -1,0 +1,156 @@
+#include "net/mqtt_connection.h"
+
+#include <algorithm>
+
+#include <mosquitto.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include "core/log.h"
+#include "core/main_thread.h"
+#include "net/certificate_callback.h"
+
+namespace velmora {
+
+namespace {
+
+constexpr int kExactlyOnce = 2;
+constexpr int kKeepAlive = 30;  // seconds, also for a broker that accepts and then says nothing
+constexpr auto kPause = std::chrono::seconds(3);  // before each new attempt
+
+}  // namespace
+
+MqttConnection::MqttConnection(const Setup& setup)
+    : host_(setup.host), port_(setup.port), alarm_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
+  static const int ready = mosquitto_lib_init();
+  client_ = ready == MOSQ_ERR_SUCCESS ? mosquitto_new(setup.clientId.c_str(), true, this) : nullptr;
+  if (!client_) throw std::runtime_error("the real-time channel can't be set up");
+  mosquitto_username_pw_set(client_, setup.user.c_str(), setup.password.c_str());
+  mosquitto_will_set(client_, setup.statusTopic.c_str(), 1, "0", kExactlyOnce, false);
+  mosquitto_int_option(client_, MOSQ_OPT_TCP_NODELAY, 1);
+  CertificateCallback::install(client_);
+  mosquitto_connect_callback_set(client_, [](mosquitto*, void* self, int refused) {
+    if (!refused) static_cast<MqttConnection*>(self)->greet();
+  });
+  mosquitto_message_callback_set(client_, [](mosquitto*, void* self, const mosquitto_message* message) {
+    static_cast<MqttConnection*>(self)->receive(message->topic, {static_cast<const char*>(message->payload),
+                                                                 static_cast<size_t>(message->payloadlen)});
+  });
+}
+
+MqttConnection::~MqttConnection() {
+  mosquitto_destroy(client_);
+  close(alarm_);
+}
+
+void MqttConnection::run() {
+  bool told = false;  // each outage is told once
+  for (;;) {
+    auto why = serve();
+    std::unique_lock guard(lock_);
+    if (std::exchange(connected_, false)) told = false;
+    orders_.clear();
+    if (!ending_ && !std::exchange(told, true)) Log::warning("no real-time connection: " + why);
+    if (ended_.wait_for(guard, kPause, [&] { return ending_; })) return;
+  }
+}
+
+std::string MqttConnection::serve() {
+  int failure = mosquitto_connect_async(client_, host_.c_str(), port_, kKeepAlive);
+  while (!failure && obey()) {
+    pollfd ready[] = {{mosquitto_socket(client_), POLLIN, 0}, {alarm_, POLLIN, 0}};
+    if (mosquitto_want_write(client_)) ready[0].events |= POLLOUT;
+    poll(ready, 2, 1000);  // the keep-alive looks at the time each second
+    eventfd_t ignored;
+    eventfd_read(alarm_, &ignored);
+
+    if (ready[0].revents & (POLLIN | POLLHUP | POLLERR)) failure = mosquitto_loop_read(client_, 1);
+    if (!failure && mosquitto_want_write(client_)) failure = mosquitto_loop_write(client_, 1);
+    if (!failure) failure = mosquitto_loop_misc(client_);
+  }
+  return mosquitto_strerror(failure);
+}
+
+// False when the connection is to end.
+bool MqttConnection::obey() {
+  std::vector<Order> orders;
+  bool ending;
+  {
+    std::lock_guard guard(lock_);
+    orders.swap(orders_);
+    ending = ending_;
+  }
+  for (auto& order : orders) order(client_);
+  return !ending;
+}
+
+void MqttConnection::end(Farewell farewell) {
+  std::lock_guard guard(lock_);
+  if (farewell == Farewell::Yes && connected_) give(mosquitto_disconnect);
+  ending_ = true;
+  ended_.notify_all();
+  eventfd_write(alarm_, 1);
+}
+
+bool MqttConnection::connected() const {
+  std::lock_guard guard(lock_);
+  return connected_;
+}
+
+void MqttConnection::subscribe(const std::string& topic) {
+  std::lock_guard guard(lock_);
+  if (std::ranges::find(subscribedTopics_, topic) == subscribedTopics_.end())
+    subscribedTopics_.push_back(topic);
+  give([topic](mosquitto* client) {
+    return mosquitto_subscribe(client, nullptr, topic.c_str(), kExactlyOnce);
+  });
+}
+
+void MqttConnection::unsubscribe(const std::string& topic) {
+  std::lock_guard guard(lock_);
+  std::erase(subscribedTopics_, topic);
+  give([topic](mosquitto* client) { return mosquitto_unsubscribe(client, nullptr, topic.c_str()); });
+}
+
+void MqttConnection::publish(const std::string& topic, const std::string& message) {
+  std::lock_guard guard(lock_);
+  give([topic, message](mosquitto* client) {
+    return mosquitto_publish(client, nullptr, topic.c_str(), static_cast<int>(message.size()), message.data(),
+                             kExactlyOnce, false);
+  });
+}
+
+// Without a connection there is nobody to give it to; greet() sees to the topics.
+void MqttConnection::give(Order order) {
+  if (!connected_) return;
+  orders_.push_back(std::move(order));
+  eventfd_write(alarm_, 1);
+}
+
+void MqttConnection::greet() {
+  std::lock_guard guard(lock_);
+  connected_ = true;
+  for (const auto& topic : subscribedTopics_)
+    mosquitto_subscribe(client_, nullptr, topic.c_str(), kExactlyOnce);
+}
+
+void MqttConnection::receive(const std::string& topic, std::string_view payload) {
+  auto message = Json::parse(payload);
+  if (!message || !message->isObject()) return Log::warning("no JSON object came on " + topic);
+  {
+    std::lock_guard guard(lock_);
+    receivedQueue_.push_back(std::move(*message));
+  }
+  MainThread::post([] {});  // the next frame takes it; it may be waiting for something to do
+}
+
+std::optional<Json> MqttConnection::take() {
+  std::lock_guard guard(lock_);
+  if (receivedQueue_.empty()) return {};
+  Json message = std::move(receivedQueue_.front());
+  receivedQueue_.pop_front();
+  return message;
+}
+
+}  // namespace velmora

@@ -1,0 +1,63 @@
+#pragma once
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/json.h"
+
+struct mosquitto;
+
+namespace velmora {
+
+// One client's connection to the broker, and everything about it that happens off the main thread.
+class MqttConnection {
+ public:
+  struct Setup {
+    std::string clientId, host;
+    int port;
+    std::string user, password;
+    std::string statusTopic;  // the broker publishes "0" there when the connection is lost
+  };
+  explicit MqttConnection(const Setup& setup);
+  ~MqttConnection();
+  MqttConnection(const MqttConnection&) = delete;
+  MqttConnection& operator=(const MqttConnection&) = delete;
+
+  void run();  // on a thread of its own: keeps the connection until end()
+  // Doesn't wait for it. Without a farewell the broker tells others that this client is gone.
+  enum class Farewell { No, Yes };
+  void end(Farewell farewell);
+  bool connected() const;
+
+  void subscribe(const std::string& topic);
+  void unsubscribe(const std::string& topic);
+  void publish(const std::string& topic, const std::string& message);
+  std::optional<Json> take();  // the oldest message that has arrived
+
+ private:
+  using Order = std::function<int(mosquitto*)>;
+  void give(Order order);  // under the lock
+  bool obey();
+  std::string serve();  // until the connection is lost; says why
+  void greet();
+  void receive(const std::string& topic, std::string_view payload);
+
+  mosquitto* client_;  // touched by the connection's thread alone
+  std::string host_;
+  int port_;
+  int alarm_;  // wakes that thread
+
+  mutable std::mutex lock_;  // of what follows
+  std::condition_variable ended_;
+  bool connected_ = false;
+  bool ending_ = false;
+  std::vector<Order> orders_;
+  std::vector<std::string> subscribedTopics_;
+  std::deque<Json> receivedQueue_;
+};
+
+}  // namespace velmora
