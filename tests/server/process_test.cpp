@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+
+#include <csignal>
+#include <thread>
+
+#include "player_client.h"
+#include "support/local_server.h"
+
+using namespace velmora;
+
+namespace {
+
+// The server as a user starts it, in a folder that lasts.
+struct Process : testing::Test {
+  TemporaryFolder folder;
+  int id = 0;
+
+  void start() {
+    std::filesystem::remove(folder / "ready");
+    id = fork();
+    if (id == 0) {
+      int output = open((folder / "ready").c_str(), O_WRONLY | O_CREAT, 0600);
+      for (int stream : {STDOUT_FILENO, STDERR_FILENO}) dup2(output, stream);
+      execl(BUILD_DIR "/velmora-server", "velmora-server", "--port", "0", "--broker-port", "0", "--data",
+            folder.path().c_str(), nullptr);
+      _exit(127);
+    }
+    wait([&] { return Files::read(folder / "ready").value_or("").find("is ready") != std::string::npos; });
+  }
+  void stop() {
+    kill(id, SIGTERM);
+    int status = -1;
+    waitpid(id, &status, 0);
+    EXPECT_EQ(status, 0) << Files::read(folder / "ready").value_or("");
+  }
+  static void wait(const std::function<bool()>& done) {
+    for (int i = 0; i < 2000 && !done(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_TRUE(done());
+  }
+  std::string settings() const { return folder / "settings.json"; }
+  bool brokerAnswers() const {
+    int probe = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port =
+        htons(static_cast<uint16_t>((*Json::parse(*Files::read(settings())))["mqtt.port"].toInt()));
+    bool answers = !connect(probe, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    close(probe);
+    return answers;
+  }
+};
+
+}  // namespace
+
+TEST_F(Process, KeepsAccountsGamesAndTheClientsKeys) {
+  start();
+  auto keys = [&] { return (*Json::parse(*Files::read(settings())))["storage.gameKey"].toText(); };
+  auto key = keys();
+  PlayerClient player(settings());
+  player.signUp();
+  auto game = player.data("/game/random")["game"]["id"].toInt64();
+  player.playRound(game, 2);
+  stop();
+  EXPECT_FALSE(brokerAnswers());
+
+  start();
+  EXPECT_EQ(keys(), key);
+  PlayerClient again(settings());
+  again.signIn(player);
+  auto loaded = again.load();
+  EXPECT_EQ(loaded["player"]["name"].toText(), player.name);
+  EXPECT_EQ(loaded["games"][0]["my_score"].toInt(), 2);
+  stop();
+}
+
+TEST_F(Process, EndsWithTheProgramThatStartedIt) {
+  // In between stands a program that starts the server and is killed.
+  int between = fork();
+  if (between == 0) {
+    start();
+    pause();
+    _exit(0);
+  }
+  wait([&] { return Files::read(folder / "ready").value_or("").find("is ready") != std::string::npos; });
+  EXPECT_TRUE(brokerAnswers());
+  kill(between, SIGKILL);
+  waitpid(between, nullptr, 0);
+  wait([&] { return !brokerAnswers(); });
+}
+
+TEST_F(Process, ABrokerThatWasAwayTakesUpItsWork) {
+  LocalServer server;
+  PlayerClient player(server.settings());
+  player.signUp();
+  player.load();
+  server.broker(false);
+  server.broker(true);
+  PlayerClient other(server.settings());
+  other.signIn(player);
+  other.load();
+  server.send(player.id, 8, Json::object({{"player", Json::object({{"id", 1}})}}));
+  EXPECT_EQ(other.event(8)["player"]["id"].toInt(), 1);
+}
