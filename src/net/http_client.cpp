@@ -22,6 +22,7 @@ struct Transfer {
   CURL* handle = curl_easy_init();
   curl_slist* headers = nullptr;
   HttpRequest request;
+  size_t sent = 0;  // bytes of its body
   HttpReply reply;
   std::function<void(HttpReply)> done;
 
@@ -36,6 +37,15 @@ struct Transfer {
 
 size_t receive(char* data, size_t, size_t size, void* reply) {
   static_cast<HttpReply*>(reply)->body.append(data, size);
+  return size;
+}
+
+// On a kept connection that breaks before the first byte of a reply, libcurl repeats a request by itself, and a purchase
+// that the server has already counted would be made twice. It can't when it would have to take the body a second time.
+size_t send(char* into, size_t, size_t space, void* data) {
+  auto& transfer = *static_cast<Transfer*>(data);
+  size_t size = transfer.request.body.copy(into, space, transfer.sent);
+  transfer.sent += size;
   return size;
 }
 
@@ -84,7 +94,9 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, onThisMachine(asked.url) ? "https,http" : "https");
   curl_easy_setopt(handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
   curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(asked.body.size()));
-  curl_easy_setopt(handle, CURLOPT_POSTFIELDS, asked.body.c_str());
+  curl_easy_setopt(handle, CURLOPT_POST, 1L);
+  curl_easy_setopt(handle, CURLOPT_READFUNCTION, send);
+  curl_easy_setopt(handle, CURLOPT_READDATA, transfer.get());
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(0, asked.timeout) * 1000L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
