@@ -37,29 +37,18 @@ CategoryTable::CategoryTable() : database_(fileName()), table_(tableName()) {
                     " ( Id INTEGER PRIMARY KEY, Title VARCHAR(50), Priority INTEGER, IsLocal BOOLEAN, "
                     "IsActive BOOLEAN, ImgUrl TEXT )")
       .run();
-  if (!database_.GetDbCommand("SELECT 1 FROM " + table_).next()) seed();
+  if (!database_.GetDbCommand("SELECT 1 FROM " + table_).next())
+    SaveData(builtInCategories(Localization::currentLanguage));
 }
 
-// All or none: a program that ends half-way begins again with an empty table.
-void CategoryTable::seed() {
+void CategoryTable::SaveData(const std::vector<CategoryModel>& categories) {
   database_.GetDbCommand("BEGIN").run();
-  for (const auto& category : builtInCategories(Localization::currentLanguage)) AddData(category);
+  for (const auto& c : categories)
+    database_
+        .GetDbCommand("INSERT OR REPLACE INTO " + table_ + " VALUES (?, ?, ?, ?, ?, ?)", c.id, c.title,
+                      c.priority, c.isLocal, c.isActive, c.imgUrl)
+        .run();
   database_.GetDbCommand("COMMIT").run();
-}
-
-void CategoryTable::AddData(const CategoryModel& c) {
-  database_
-      .GetDbCommand("INSERT INTO " + table_ + " VALUES (?, ?, ?, ?, ?, ?)", c.id, c.title, c.priority,
-                    c.isLocal, c.isActive, c.imgUrl)
-      .run();
-}
-
-void CategoryTable::UpdateRow(const CategoryModel& c) {
-  database_
-      .GetDbCommand("UPDATE " + table_ +
-                        " SET Title = ?, Priority = ?, IsLocal = ?, IsActive = ?, ImgUrl = ? WHERE Id = ?",
-                    c.title, c.priority, c.isLocal, c.isActive, c.imgUrl, c.id)
-      .run();
 }
 
 std::optional<CategoryModel> CategoryTable::GetDataById(int id, bool noSync) const {

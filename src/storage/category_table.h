@@ -14,8 +14,8 @@ class CategoryTable {
  public:
   CategoryTable();
 
-  void AddData(const CategoryModel& category);
-  void UpdateRow(const CategoryModel& category);  // nothing happens to one that isn't there
+  // All of them or, when the program ends meanwhile, none. Each takes the place of the one with its id.
+  void SaveData(const std::vector<CategoryModel>& categories);
   // None when neither the table nor the server knows it. Unless `noSync` is set, a category that isn't here
   // costs one request to the server, and the game stands still meanwhile.
   std::optional<CategoryModel> GetDataById(int id, bool noSync = false) const;
@@ -25,8 +25,6 @@ class CategoryTable {
   inline static std::function<void()> synchronize = [] {};
 
  private:
-  void seed();
-
   SQLiteHelper database_;
   std::string table_;
 };

@@ -19,6 +19,8 @@ void LastTable::SaveData(int id, std::string_view type, std::string_view lastGam
   database_.GetDbCommand("INSERT OR REPLACE INTO last VALUES (?, ?, ?)", id, type, lastGame).run();
 }
 
+void LastTable::DeleteDataById(int id) { database_.GetDbCommand("DELETE FROM last WHERE id = ?", id).run(); }
+
 ClanMembersTable::ClanMembersTable() {
   database_
       .GetDbCommand(
@@ -30,6 +32,10 @@ std::optional<ClanMembersRow> ClanMembersTable::GetDataById(int id) const {
   auto row = database_.GetDbCommand("SELECT id, coin, paramPas FROM clanMembers WHERE id = ?", id);
   if (!row.next()) return {};
   return ClanMembersRow{row.number(0), row.shortNumber(1), row.text(2)};
+}
+
+void ClanMembersTable::DeleteDataById(int id) {
+  database_.GetDbCommand("DELETE FROM clanMembers WHERE id = ?", id).run();
 }
 
 }  // namespace velmora

@@ -7,7 +7,7 @@
 namespace velmora {
 
 // Two tables in which earlier versions of the game kept the sign-in tokens, in pieces and under names that
-// don't tell. The pieces are only read any more. One row is still in use: the user name.
+// don't tell. The pieces are only read any more, and then removed. One row is still in use: the user name.
 
 struct LastTableRow {
   int id = 0;
@@ -20,8 +20,9 @@ class LastTable {
 
   LastTable();
   std::optional<LastTableRow> GetDataById(int id) const;
-  void SaveData(int id, std::string_view type,
-                std::string_view lastGame);  // in place of the row that is there
+  // In place of the row that is there.
+  void SaveData(int id, std::string_view type, std::string_view lastGame);
+  void DeleteDataById(int id);
 
  private:
   SQLiteHelper database_{"expiredGames"};
@@ -37,6 +38,7 @@ class ClanMembersTable {
  public:
   ClanMembersTable();
   std::optional<ClanMembersRow> GetDataById(int id) const;
+  void DeleteDataById(int id);
 
  private:
   SQLiteHelper database_{"messages"};

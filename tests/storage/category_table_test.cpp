@@ -43,14 +43,13 @@ TEST_F(Categories, RowsAreChangedThroughAnyConnection) {
   CategoryTable table, other;
   std::string longTitle;
   for (int i = 0; i < 20; ++i) longTitle += "تاريخ";
-  table.AddData({.id = 7, .title = longTitle, .priority = 3, .imgUrl = "https://pictures/7.png"});
-  EXPECT_THROW(table.AddData({.id = 7}), DatabaseError);
-  EXPECT_EQ(other.GetDataById(7, true)->title, longTitle);
-
   auto hostile = "x'); DROP TABLE categoriesAr; --";
-  table.UpdateRow({.id = 7, .title = hostile, .isActive = false});
-  table.UpdateRow({.id = 8, .title = "not there"});
-  EXPECT_EQ(other.GetDataById(7, true)->title, hostile);
+  table.SaveData({{.id = 7, .title = longTitle, .priority = 3, .imgUrl = "https://pictures/7.png"},
+                  {.id = 161, .title = hostile, .isActive = false}});
+  EXPECT_EQ(other.GetDataById(7, true)->title, longTitle);
+  EXPECT_EQ(other.GetDataById(7, true)->imgUrl, "https://pictures/7.png");
+  EXPECT_EQ(other.GetDataById(161, true)->title, hostile);
+
   auto all = other.GetAllData(false);
   EXPECT_EQ(all.size(), 17u);
   EXPECT_EQ(all.front().id, 7);
@@ -61,8 +60,7 @@ TEST_F(Categories, AMissAsksTheServerOnce) {
   int requests = 0;
   CategoryTable::synchronize = [&requests] {
     ++requests;
-    CategoryTable own;
-    if (!own.GetDataById(500, true)) own.AddData({.id = 500, .title = "new"});
+    CategoryTable().SaveData({{.id = 500, .title = "new"}});
   };
   CategoryTable table;
   EXPECT_TRUE(table.GetDataById(161));
@@ -75,7 +73,7 @@ TEST_F(Categories, AMissAsksTheServerOnce) {
 }
 
 TEST_F(Categories, ADamagedTableBeginsAgainWithTheBuiltInOnes) {
-  CategoryTable().UpdateRow({.id = 161, .title = "changed"});
+  CategoryTable().SaveData({{.id = 161, .title = "changed"}});
   damage("CategoryDB-ar.db");
   std::string logged;
   Log::listen([&logged](LogKind, const std::string& text) { logged += text; });
