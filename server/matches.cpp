@@ -4,7 +4,6 @@
 
 #include "core/clock.h"
 #include "server/chance.h"
-#include "server/friends.h"
 #include "server/rewards.h"
 #include "server/views.h"
 
@@ -117,16 +116,19 @@ void schedule(World& world, Game& game) {
 }
 
 Game& startRandomGame(World& world, Player& player) {
-  for (const auto& row :
-       world.rows("SELECT games.id, player FROM games JOIN players ON players.id = player "
-                  "WHERE phase = ? AND edition = ? AND player != ? ORDER BY games.id",
-                  {static_cast<int>(Game::Phase::Searching), static_cast<int>(player.edition), player.id})) {
-    auto other = row["player"].toInt64();
-    if (playing(world, player, other) || blocks(world, player.id, other) || blocks(world, other, player.id))
-      continue;
-    auto& game = world.game(row["id"].toInt64());
-    join(world, game, player);
-    return game;
+  auto waiting = world.row(
+      "SELECT games.id FROM games JOIN players ON players.id = games.player WHERE phase = ? AND player != ? "
+      "AND edition = ? "
+      "AND NOT EXISTS (SELECT 1 FROM blocks WHERE (blocks.player = games.player AND blocked = ?) OR "
+      "(blocks.player = ? AND blocked = games.player)) ORDER BY games.id",
+      {static_cast<int>(Game::Phase::Searching), player.id, static_cast<int>(player.edition), player.id,
+       player.id});
+  if (!waiting.isNull()) {
+    auto& game = world.game(waiting["id"].toInt64());
+    if (!playing(world, player, game.players[0])) {
+      join(world, game, player);
+      return game;
+    }
   }
   auto& game = world.add(Game{.players = {player.id, 0}, .createdAt = now()});
   touch(world, game);

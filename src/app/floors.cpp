@@ -1,0 +1,53 @@
+#include "app/floors.h"
+
+#include "analytics/analytics_manager.h"
+#include "core/utils.h"
+#include "model/category_sync_manager.h"
+#include "model/local_player.h"
+#include "net/game_link.h"
+#include "storage/category_table.h"
+#include "storage/sign_in_store.h"
+
+namespace velmora {
+
+namespace {
+
+template <class Row>
+std::optional<std::string> valueOf(const std::optional<Row>& row, std::string Row::*column) {
+  if (!row) return {};
+  return (*row).*column;
+}
+
+void deleteTokenRows() {
+  for (int row = 1; row < LastTable::userNameRow; ++row) LastTable().DeleteDataById(row);
+  for (int row : {1, 2}) ClanMembersTable().DeleteDataById(row);
+}
+
+}  // namespace
+
+void connectFloors() {
+  gameLink.playerId = [] { return LocalPlayer::GetInstance().id; };
+  gameLink.chatToken = [] { return LocalPlayer::GetInstance().chatToken; };
+  gameLink.clanId = [] {
+    const auto& player = LocalPlayer::GetInstance();
+    return player.HasClan() ? player.clan->id : int64_t{0};
+  };
+  gameLink.setLevel = [](int level, int maxXp) {
+    auto& player = LocalPlayer::GetInstance();
+    player.level = level;
+    player.maxXp = maxXp;
+  };
+  gameLink.logEvent = &AnalyticsManager::LogParamedEvent;
+  gameLink.lastRow = [](int row) { return valueOf(LastTable().GetDataById(row), &LastTableRow::lastGame); };
+  gameLink.clanMembersRow = [](int row) {
+    return valueOf(ClanMembersTable().GetDataById(row), &ClanMembersRow::paramPas);
+  };
+  gameLink.deleteTokenRows = &deleteTokenRows;
+  gameLink.saveUserName = [](const std::string& name) {
+    LastTable().SaveData(LastTable::userNameRow, "username", name);
+  };
+  CategoryTable::synchronize = &CategorySyncManager::CheckCategoryAfterNull;
+  Utils::playerTime = [] { return LocalPlayer::GetInstance().serverTime; };
+}
+
+}  // namespace velmora

@@ -1,0 +1,60 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+
+#include "engine/action.h"
+#include "model/opponent.h"
+
+namespace velmora {
+
+// Seen from the signed-in player.
+enum class GameState : int {
+  WAITING_FOR_ACCEPTION = 1,
+  CAN_PLAY_FIRST,
+  CAN_PLAY_SECOND,
+  WAITING_FOR_OPPONENT_PLAYER,
+  GIVE_UP,
+  STATE_OPPONENT_GIVEUP,
+  FINISHED,
+  I_EXPIRED,
+  OPPONENT_EXPIRED,
+  REJECTED,
+  TOTAL_FINISH,
+  SYNCHRONIZE,  // a round is played here, and the server hasn't taken it yet
+  NOT_SYNCHRONIZE,
+};
+
+// A game against one opponent, as the main screen lists it.
+class AbstractGame : public std::enable_shared_from_this<AbstractGame> {
+ public:
+  int64_t id = 0;
+  Opponent opponent;  // unset while none is found
+  int myScore = 0;
+  int serverRoundIndex = 0;
+  GameState state{};
+  int64_t updatedAt = 0;    // Unix seconds
+  int unseenMessages = -1;  // chat messages of the opponent; -1: not counted yet
+
+  explicit AbstractGame(const Json& json) { AbstractGame::ParseGame(json); }
+  virtual ~AbstractGame() = default;
+
+  // Throws JsonError, having changed nothing, when something that every game has is missing. An empty object
+  // is no game and changes nothing either.
+  virtual void ParseGame(const Json& json);
+  void UpdateScores(const Json& json);  // of a real-time event
+  void UpdateFrom(const AbstractGame& other);
+
+  // Makes this the game on screen, with its rounds and with what is stored of a round in progress.
+  void GameFetch(Action onSuccess, Callback<const Json&> onFailure);
+  void DeleteLocalData() const;  // the round in progress
+
+  bool IsOpponentId(std::string_view text) const { return text == std::to_string(opponent.id); }
+  bool IsTie() const { return myScore == opponent.score; }
+  bool IsLosing() const { return myScore < opponent.score; }
+  bool isMyTurn() const { return state == GameState::CAN_PLAY_FIRST || state == GameState::CAN_PLAY_SECOND; }
+
+ protected:
+  AbstractGame() = default;
+};
+
+}  // namespace velmora

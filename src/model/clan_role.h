@@ -1,0 +1,7 @@
+#pragma once
+
+namespace velmora {
+
+enum class ClanRole : int { ADMIN, MEMBER, OWNER };
+
+}  // namespace velmora

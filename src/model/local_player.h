@@ -1,0 +1,160 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "model/abstract_game.h"
+#include "model/booster.h"
+#include "model/clan_role.h"
+#include "model/friend.h"
+#include "model/special_event_model.h"
+#include "model/tournament_records.h"
+#include "model/unlimited_game_request.h"
+#include "model/vori_pass_model.h"
+
+namespace velmora {
+
+// The signed-in player, with everything that belongs to them and the requests that they make. Main thread
+// only.
+//
+// Requests return at once; one of the two callbacks runs later. A reply has changed the player when
+// `onSuccess` gets it. `onFailure` gets the server's refusal, and nothing has changed.
+class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<LocalPlayer> {
+ public:
+  static LocalPlayer& GetInstance();
+  static void ResetInstance();  // signed out: nothing of the player stays
+
+  // The account.
+  std::string invitationCode;
+  std::string email, phoneNumber;
+  std::string pendingPhoneNumber;  // waits for the code that was sent to it
+  bool usernameChanged = false, isEmailVerified = false;
+  bool guest = false;      // has not chosen a name yet
+  std::string chatToken;   // password of the real-time channel
+  int64_t serverTime = 0;  // of the last load
+
+  // Score and experience. Write the latter through SetCurrentXp.
+  int weeklyScore = 0, weeklyRank = 0, rank = 0;
+  int currentXp = 0, maxXp = 0;
+  int dailyRecord = 0, weeklyRecord = 0, allTimeRecord = 0, lastScoreRecord = 0;  // of record mode
+
+  // People.
+  std::vector<Friend> friends;
+  std::vector<int64_t> blocking, blockers;  // whom the player blocks, and who blocks the player
+  std::optional<ClanRole> clanRole;
+  std::vector<int64_t> clanInvitedPlayerIds;  // since the last load
+
+  // What the main screen lists.
+  std::vector<std::shared_ptr<AbstractGame>> games;
+  std::vector<TournamentGameCellData> tournaments;
+
+  // Hearts, offers and events. All times are the server's.
+  HeartsCounter hearts;
+  int computedHearts = 0;           // with those that have grown back since the server last counted
+  int64_t heartsRegeneratedAt = 0;  // from here the next one grows
+  Booster booster;
+  UnlimitedGameRequest unlimitedGames;
+  std::optional<SpecialEventModel> specialEvent;
+  std::optional<VoriPassModel> voriPass;
+  int64_t nextFreeCoinAdAt = 0, nextFreeLuckySpinAt = 0;
+  bool isSale = false, specialOfferActive = false, avatarSales = false;
+  int64_t avatarSalesStartTime = 0;
+
+  // The data of a player load, a login or a registration. Throws JsonError, having changed nothing, when
+  // something is missing that every player has.
+  void ParseUser(const Json& data);
+  // Takes the events that came with the player; those that came before it registers are handed over at once.
+  void SetPendingEventsHandler(Callback<const Json&> handler);
+  void SetCurrentXp(int xp);
+  // Lets hearts grow back as time goes by; the server confirms them unless it leaves that to the client.
+  void CalculateUserHearts();
+
+  bool IsRecordModeUnlocked() const;
+  bool AreHeartsUnlocked() const;
+  bool ShouldShowCategoryInterstitial(bool userSelectedCategory, int roundNumber) const;
+  bool IsClanAdmin() const { return clanRole == ClanRole::ADMIN; }
+  bool IsClanOwner() const { return clanRole == ClanRole::OWNER; }
+
+  // Friends.
+  bool IsFriend(int64_t friendId) const { return GetFriendWithId(friendId) != nullptr; }
+  const Friend* GetFriendWithId(int64_t friendId) const;
+  void AddToFriendList(const AbstractPlayer& player);
+  void FetchFriends(Reply onSuccess, Reply onFailure);
+  void AddFriend(const AbstractPlayer& player, Reply onSuccess, Reply onFailure);
+  void DeleteFriends(const std::vector<int64_t>& ids, Reply onSuccess, Reply onFailure);
+
+  // Games. The first four take real-time events about a game.
+  void SetGameWaitingForOpponent(const Json& event);
+  void ApplyOpponentFinishedFirst(const Json& event);
+  void ApplyGameFinished(const Json& event);
+  void ApplyGameExpired(const Json& event);
+  std::shared_ptr<AbstractGame> ApplyOpponentGaveUp(const Json& event);
+  std::shared_ptr<AbstractGame> RemoveGame(const Json& event);
+  void UpdateGameOpponent(const Json& event);
+  std::shared_ptr<AbstractGame> GetGameById(int64_t gameId) const;
+  void AddGame(std::shared_ptr<AbstractGame> game) { games.push_back(std::move(game)); }
+  void ClearUnseenMessages(const AbstractGame& game);
+  void SortGameList();  // the player's turn first, the one that has waited longest on top; then the others,
+                        // newest first
+  void DropCompleted();
+  int CountActiveGames() const;
+  int CountMyTurnGames() const;
+  int CountActiveGamesWithOpponent(int64_t opponentId) const;
+  bool HasRoomForTurnGame() const { return CountMyTurnGames() < 6; }
+  bool CanStartNewGame() const;
+  void StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd);
+  void GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailure, bool isPlayAgain);
+  void FindOpponent(const std::string& query, Callback<const std::vector<Opponent>&> onSuccess,
+                    Reply onFailure);
+  void DeleteCompletedGames(Reply onSuccess, Reply onFailure);
+
+  // Tournaments. The first two take real-time events, the third the reply about one tournament.
+  void ApplyTournamentPush(const Json& event, bool allAttended);
+  void UpdateTournamentGameState(const Json& event, bool finished, bool started);
+  void UpdateTournamentGameState(const Json& reply);
+  void DeleteFinishedTournamentFiles() const;  // the player's stored progress in them
+
+  // Other players.
+  void InviteToClan(const AbstractPlayer& player, Reply onSuccess, Reply onFailure);
+  void ReportUser(int64_t userId, Reply onSuccess, Reply onFailure) const;
+
+  // Rank lists of record mode, for one category or with -1 for all.
+  enum class RecordRank { Users, Friends, Clans };
+  enum class RecordPeriod { Daily, Weekly, AllTime };
+  void FetchRecordRank(RecordRank who, RecordPeriod period, int categoryId, Reply onSuccess,
+                       Reply onFailure) const;
+
+  // Hearts, wheel, shop and adverts.
+  void ReloadHearts(Action onSuccess, Reply onFailure);
+  void GetNextLuckySpinTime();
+  void GetShopFlags();
+  void GetAdReward(Reply onSuccess, Reply onFailure, int amount);
+
+  // The account. A value that isn't given stays as it is.
+  struct ProfileChange {
+    std::optional<std::string> username;
+    std::string email;
+    std::string currentPassword, newPassword, confirmNewPassword;
+  };
+  void EditUserProfile(const ProfileChange& change, Reply onSuccess, Reply onFailure);
+  void InsertPhoneNumber(const std::string& number, Reply onSuccess, Reply onFailure) const;
+  void VerifyPhoneNumber(const std::string& code, const std::string& number, Reply onSuccess,
+                         Reply onFailure) const;
+  void ForgetPassword(const std::string& usernameOrEmail, Reply onSuccess, Reply onFailure) const;
+
+ private:
+  void readPlayer(const Json& data);
+  void readAccount(const Json& player);
+  void readLists(const Json& data);
+  void ParseFriends(const Json& json);
+  void RemoveFriends(const std::vector<int64_t>& ids);
+  void ParseTournaments(const Json& json);
+  std::shared_ptr<AbstractGame> updateGame(const Json& event, std::optional<GameState> state);
+  void takeTotals(const Json& event);
+  void takeKnownTotals(const Json& event);
+
+  Callback<const Json&> pendingEventsHandler_;
+  Json pendingEvents_;
+};
+
+}  // namespace velmora

@@ -1,0 +1,145 @@
+#include <algorithm>
+
+#include "config/app_constants.h"
+#include "model/local_player.h"
+
+namespace velmora {
+
+namespace {
+
+bool waitsForMe(const AbstractGame& game) { return game.isMyTurn() || game.state == GameState::SYNCHRONIZE; }
+
+bool runs(const AbstractGame& game) {
+  return game.state >= GameState::WAITING_FOR_ACCEPTION &&
+         game.state <= GameState::WAITING_FOR_OPPONENT_PLAYER;
+}
+
+bool ended(const AbstractGame& game) {
+  return game.state >= GameState::GIVE_UP && game.state <= GameState::OPPONENT_EXPIRED;
+}
+
+template <class Predicate>
+int count(const std::vector<std::shared_ptr<AbstractGame>>& games, Predicate fits) {
+  return static_cast<int>(
+      std::count_if(games.begin(), games.end(), [&](const auto& game) { return fits(*game); }));
+}
+
+}  // namespace
+
+// Lists that come with the player. What the server leaves out stays as it was.
+void LocalPlayer::readLists(const Json& data) {
+  if (!data["games"].empty()) {
+    games.clear();
+    for (const auto& game : data["games"].items()) AddGame(std::make_shared<AbstractGame>(game));
+  }
+  if (!data["tournaments"].empty()) ParseTournaments(data["tournaments"]);
+  for (const auto& unseen : data["unseen_messages_count_by_sender"].items()) {
+    auto sender = unseen["sender_id"].toText("");
+    for (const auto& game : games)
+      if (!sender.empty() && game->IsOpponentId(sender)) game->unseenMessages = unseen["message_num"].toInt();
+  }
+}
+
+std::shared_ptr<AbstractGame> LocalPlayer::GetGameById(int64_t gameId) const {
+  auto found = std::find_if(games.begin(), games.end(), [&](const auto& game) { return game->id == gameId; });
+  return found == games.end() ? nullptr : *found;
+}
+
+std::shared_ptr<AbstractGame> LocalPlayer::updateGame(const Json& event, std::optional<GameState> state) {
+  auto game = GetGameById(event["game_id"].toInt64());
+  if (!game) return nullptr;
+  game->UpdateScores(event);
+  if (state) game->state = *state;
+  return game;
+}
+
+// Coins, score and experience after a game, all of them or whichever are there.
+void LocalPlayer::takeTotals(const Json& event) {
+  int newRank = event["rank"].toInt(), coins = event["new_coin"].toInt();
+  int newScore = event["new_score"].toInt(), xp = event["current_xp"].toInt();
+  rank = newRank;
+  coin->SetAmount(coins);
+  score = newScore;
+  SetCurrentXp(xp);
+}
+
+void LocalPlayer::takeKnownTotals(const Json& event) {
+  rank = event["rank"].toInt(rank);
+  if (!event["new_coin"].empty()) coin->SetAmount(event["new_coin"].toInt(coin->amount));
+  score = event["new_score"].toInt(score);
+  if (!event["current_xp"].empty()) SetCurrentXp(event["current_xp"].toInt(currentXp));
+}
+
+void LocalPlayer::SetGameWaitingForOpponent(const Json& event) {
+  updateGame(event, GameState::WAITING_FOR_OPPONENT_PLAYER);
+}
+
+void LocalPlayer::ApplyOpponentFinishedFirst(const Json& event) {
+  updateGame(event, GameState::CAN_PLAY_SECOND);
+}
+
+void LocalPlayer::ApplyGameFinished(const Json& event) {
+  takeTotals(event);
+  updateGame(event, GameState::FINISHED);
+}
+
+std::shared_ptr<AbstractGame> LocalPlayer::ApplyOpponentGaveUp(const Json& event) {
+  takeTotals(event);
+  return updateGame(event, GameState::STATE_OPPONENT_GIVEUP);
+}
+
+void LocalPlayer::ApplyGameExpired(const Json& event) {
+  takeKnownTotals(event);
+  updateGame(event, {});  // whose time ran out comes with the next load
+}
+
+std::shared_ptr<AbstractGame> LocalPlayer::RemoveGame(const Json& event) {
+  auto game = GetGameById(event["game_id"].toInt64());
+  if (game) std::erase(games, game);
+  return game;
+}
+
+void LocalPlayer::UpdateGameOpponent(const Json& event) {
+  auto game = GetGameById(event["game"]["id"].toInt64());
+  if (!game) return;
+  Opponent found;
+  found.ParseOpponent(event["game"]["opponent"]);
+  game->opponent = std::move(found);
+}
+
+void LocalPlayer::ClearUnseenMessages(const AbstractGame& game) {
+  for (const auto& listed : games)
+    if (listed->opponent.id == game.opponent.id) listed->unseenMessages = 0;
+}
+
+void LocalPlayer::SortGameList() {
+  std::stable_sort(games.begin(), games.end(), [](const auto& a, const auto& b) {
+    bool mine = waitsForMe(*a);
+    if (mine != waitsForMe(*b)) return mine;
+    return mine ? a->updatedAt < b->updatedAt : a->updatedAt > b->updatedAt;
+  });
+}
+
+void LocalPlayer::DropCompleted() {
+  std::erase_if(games, [](const auto& game) { return ended(*game); });
+  std::erase_if(tournaments, [](const auto& tournament) {
+    return tournament.my_gave_up || tournament.status == AppConstants::stateFinished ||
+           tournament.status == AppConstants::stateGiveUp;
+  });
+}
+
+int LocalPlayer::CountActiveGames() const {
+  return count(games, [](const auto& game) { return runs(game) || game.state == GameState::SYNCHRONIZE; });
+}
+
+int LocalPlayer::CountMyTurnGames() const { return count(games, waitsForMe); }
+
+int LocalPlayer::CountActiveGamesWithOpponent(int64_t opponentId) const {
+  return count(games, [&](const auto& game) { return game.opponent.id == opponentId && runs(game); });
+}
+
+bool LocalPlayer::CanStartNewGame() const {
+  return unlimitedGames.hasUnlimitedGames || CountActiveGames() < AppConstants::activeGameLimit;
+}
+
+}  // namespace velmora

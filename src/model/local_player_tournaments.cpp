@@ -1,0 +1,104 @@
+#include <algorithm>
+
+#include "config/app_constants.h"
+#include "config/server_flags.h"
+#include "core/file_helper.h"
+#include "core/files.h"
+#include "core/utils.h"
+#include "model/local_player.h"
+
+namespace velmora {
+
+namespace {
+
+// What the list shows: a tournament that the player has played only waits, and one whose time is over will
+// soon end.
+std::string TournamentStatusOf(const Json& json) {
+  auto status = json["status"].toText("");
+  if (status != AppConstants::statePlaying) return status;
+  if (json["my_turn_played"].toBool(false) || json["my_gave_up"].toBool(false))
+    return std::string(AppConstants::stateWaitingForResult);
+  if (Utils::UtcNowSeconds() > json["remaining_time"].toInt64(0))
+    return std::string(AppConstants::stateQueuedForExpiring);
+  return status;
+}
+
+auto find(std::vector<TournamentGameCellData>& list, int64_t id) {
+  return std::find_if(list.begin(), list.end(), [id](const auto& one) { return one.id == id; });
+}
+
+// Only the leader stays on the list: whoever had the most points, or the player of the event with more.
+std::vector<tournament::Player> leader(const TournamentGameCellData& old, const Json& event) {
+  std::vector<tournament::Player> first(old.players.begin(), old.players.begin() + !old.players.empty());
+  if (event["player"].empty()) return first;
+  tournament::Player newcomer(event["player"]);
+  if (first.empty() || newcomer.score > first[0].score) first = {newcomer};
+  return first;
+}
+
+}  // namespace
+
+void LocalPlayer::ParseTournaments(const Json& json) {
+  tournaments.clear();
+  for (const auto& element : json.items()) {
+    tournaments.emplace_back(element);
+    tournaments.back().status = TournamentStatusOf(element);
+  }
+}
+
+void LocalPlayer::UpdateTournamentGameState(const Json& reply) {
+  const Json& json = reply["data"]["tournament"];
+  auto listed = find(tournaments, json["id"].toInt64(0));
+  if (listed == tournaments.end()) return;
+  auto players = std::move(listed->players);
+  *listed = TournamentGameCellData(json);
+  listed->status = TournamentStatusOf(json);
+  listed->players = std::move(players);
+}
+
+void LocalPlayer::ApplyTournamentPush(const Json& event, bool allAttended) {
+  auto listed = find(tournaments, event["tournament_id"].toInt64());
+  if (listed == tournaments.end()) return;
+  auto old = std::move(*listed);
+  tournaments.erase(listed);
+
+  auto& fresh = tournaments.emplace_back(event);
+  fresh.id = old.id;
+  fresh.status = old.status;
+  fresh.size = old.size;
+  fresh.joined = allAttended ? old.size : old.joined + 1;
+  if (allAttended && old.remaining_time != 0) fresh.remaining_time = old.remaining_time;
+  fresh.my_score = old.my_score;
+  fresh.my_gave_up = old.my_gave_up;
+  fresh.players = leader(old, event);
+}
+
+void LocalPlayer::UpdateTournamentGameState(const Json& event, bool finished, bool started) {
+  auto listed = find(tournaments, event["tournament_id"].toInt64());
+  if (listed == tournaments.end()) return;
+  auto old = std::move(*listed);
+  tournaments.erase(listed);
+
+  auto& fresh = tournaments.emplace_back(event);
+  fresh.id = old.id;
+  fresh.my_gave_up = old.my_gave_up;
+  fresh.players = leader(old, event);
+  if (finished) {
+    takeKnownTotals(event);
+    fresh.status = AppConstants::stateFinished;
+  }
+  if (started) {
+    fresh.joined = event["size"].toInt(old.size);
+    fresh.status = AppConstants::statePlaying;
+    fresh.remaining_time = Utils::UtcNowSeconds() + ServerFlags::tournamentTotalTime;
+  }
+}
+
+void LocalPlayer::DeleteFinishedTournamentFiles() const {
+  for (const auto& tournament : tournaments)
+    if (tournament.status == AppConstants::stateFinished)
+      FileHelper::DeleteFile(Files::dataFolder() + "/TournamentGames/" + std::to_string(tournament.id) +
+                             ".bin");
+}
+
+}  // namespace velmora

@@ -1,0 +1,51 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/action.h"
+#include "model/category_info.h"
+#include "model/round_question.h"
+
+namespace velmora {
+
+// One round of a game: three questions of one category, and how far the player has come with them.
+class RoundModel {
+ public:
+  int64_t roundId = 0;
+  int number = 0;  // from 0
+  size_t currentQuestion = 0;
+  std::vector<RoundQuestion> questions;
+  std::optional<CategoryInfo> category;  // none until it is chosen
+  std::vector<int> offeredCategoryIds;   // the three to choose from, when they were shown before
+  bool categoryChangeUsed = false;       // the player has paid for three others
+  bool hasServerData = false;
+  std::vector<int> hintChoiceIndexes;  // choices that a hint has taken away
+
+  // Replaces the round by what the server sends. Throws JsonError, having changed nothing, when it can't be
+  // read.
+  void ParseRoundData(const Json& json);
+  RoundQuestion* CurrentQuestion();  // none after the last one
+  bool HasPlayerAnswered() const;
+  bool HasOpponentAnswered() const;
+  bool isPlayed() const;  // the player's answers are complete, whether right, wrong or too late
+
+  // Marks the current question with the hint and returns what that costs. Each use in a round adds the price
+  // once more.
+  int UseHint(HintType hint);
+
+  // The round so far, for going on with it after a restart.
+  using Choices = std::vector<int>;
+  Json BuildRoundState(const std::optional<Choices>& hintChoiceIndexes = {}) const;
+  void SaveRoundState(const std::optional<Choices>& hintChoiceIndexes = {}) const;  // with the game on screen
+
+  // Sends the answers. The coins and experience that they bring have reached the player when `onSuccess`
+  // runs.
+  void Submit(Callback<const Json&> onSuccess, Callback<const Json&> onFailure) const;
+
+ private:
+  enum class HintForm { Plain, Enciphered };
+  Json answerRecords(HintForm form) const;
+};
+
+}  // namespace velmora

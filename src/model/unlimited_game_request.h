@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+
+#include "model/request.h"
+
+namespace velmora {
+
+// A time in which the player may have any number of games at once.
+class UnlimitedGameRequest {
+ public:
+  bool hasUnlimitedGames = false;
+  int64_t expiresAt = 0;  // server time
+
+  // Buys such a time with coins. Whoever asks applies the reply.
+  void BuyUnlimitedGames(Reply onSuccess, Reply onFailure) const;
+};
+
+}  // namespace velmora

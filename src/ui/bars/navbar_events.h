@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/event.h"
+
+// What the navigation bar wants to hear of. They stand apart from the bar, so that a player's coins can
+// change before any bar exists.
+namespace velmora::NavbarEvents {
+
+inline Event<> OnUpdateView;       // something that the bar shows has changed
+inline Event<> OnCurrentXpUpdate;  // the player has won or lost experience
+inline Event<> OnShopStateAction;  // the shop has been opened by something else than the bar
+
+}  // namespace velmora::NavbarEvents
