@@ -1,0 +1,152 @@
+#include "net/mqtt.h"
+
+#include "server/broker.h"
+#include "server/signature.h"
+#include "signed_in_player.h"
+
+using namespace velmora;
+
+namespace {
+
+struct Screen : Component {
+  void on(const Json& event) { heard.push_back(event); }
+  std::vector<Json> heard;
+};
+
+// A signed-in player and a real broker.
+struct MqttTest : SignedInPlayer {
+  TemporaryFolder brokerFolder;
+  std::mutex lock;
+  std::vector<int64_t> left;      // whose connection the broker has lost
+  std::vector<std::string> said;  // by players
+  server::Broker broker{{.authority = Keys::get().authority,
+                         .folder = brokerFolder.path().string(),
+                         .secret = "secret",
+                         .hear = [this](const Json& message) { add(said, message["content"].toText()); },
+                         .leave = [this](int64_t player) { add(left, player); }}};
+  Screen& screen = stage.root().add("Main").add<Screen>();
+  const std::string ownTopic = AppConstants::playerTopicPrefix + "42";
+
+  MqttTest() {
+    gameLink.chatToken = [this] { return server::chatToken("secret", std::to_string(playerId), "device"); };
+    AppConstants::mqttPort = broker.port();
+  }
+
+  template <class Thing>
+  void add(std::vector<Thing>& to, Thing thing) {
+    {
+      std::lock_guard guard(lock);
+      to.push_back(thing);
+    }
+    MainThread::post([] {});
+  }
+  template <class Thing>
+  bool has(const std::vector<Thing>& in, const Thing& thing) {
+    std::lock_guard guard(lock);
+    return std::ranges::find(in, thing) != in.end();
+  }
+  void listen() { MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {&screen, &Screen::on}); }
+  Mqtt* mqtt() { return stage.find<Mqtt>(); }
+  bool connect() {
+    listen();
+    return waitFor([&] { return mqtt() && mqtt()->IsConnected(); }) && reaches(ownTopic);
+  }
+  void send(const std::string& topic, int id) {
+    broker.publish(topic, Json::object({{"type", 1}, {"data", Json::object({{"id", id}})}}).dump());
+  }
+  // Asks until an answer comes: a subscription takes its time to reach the broker.
+  bool reaches(const std::string& topic) {
+    static int last = 1000;
+    int first = last + 1;
+    bool came = waitFor([&] {
+      send(topic, ++last);
+      return !screen.heard.empty() && screen.heard.back()["id"].toInt() >= first;
+    });
+    return came && waitFor([&] { return screen.heard.back()["id"] == last; });
+  }
+};
+
+}  // namespace
+
+TEST_F(MqttTest, MessagesComeOneAFrameInTheirOrder) {
+  ASSERT_TRUE(connect());
+  screen.heard.clear();
+  broker.publish(ownTopic, "no JSON");
+  broker.publish(ownTopic, "[1]");
+  broker.publish(ownTopic, R"({"type": "unknown"})");
+  broker.publish(ownTopic,
+                 R"({"type": 1, "data": {"id": 0, "long": ")" + std::string(1'000'000, 'x') + "\"}}");
+  for (int id = 1; id < 10; ++id) send(ownTopic, id);
+  size_t most = 0, before = 0;
+  ASSERT_TRUE(waitFor([&] {
+    most = std::max(most, screen.heard.size() - before);
+    before = screen.heard.size();
+    return before == 10;
+  }));
+  EXPECT_EQ(most, 1u);
+  for (int id = 0; id < 10; ++id) EXPECT_EQ(screen.heard[id]["id"], id);
+  EXPECT_EQ(logged("no JSON object came on"), 2);
+  EXPECT_EQ(logged("a message of an unknown type"), 1);
+}
+
+TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
+  ASSERT_TRUE(connect());
+  broker.setClan(42, 5);
+  const auto clanTopic = AppConstants::clanTopicPrefix + "5";
+  gameLink.clanId = [] { return 5; };
+
+  broker.stop();
+  ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
+  MessagePipe::SubscribeToClan();
+  auto chat = [](const char* text) {
+    return Json::object({{"type", 101}, {"sender", 42}, {"recipient", 43}, {"content", text}}).dump();
+  };
+  const auto friendsTopic = AppConstants::playerTopicPrefix + "43";
+  MessagePipe::PublishMessageToTopic(friendsTopic, chat("lost"));
+  broker.start();
+  ASSERT_TRUE(waitFor([&] { return mqtt()->IsConnected(); }));
+  EXPECT_TRUE(reaches(ownTopic));
+  EXPECT_TRUE(reaches(clanTopic));
+  EXPECT_EQ(logged("no real-time connection"), 1);
+  MessagePipe::PublishMessageToTopic(friendsTopic, chat("heard"));
+  EXPECT_TRUE(waitFor([&] { return has<std::string>(said, "heard"); }));
+  EXPECT_FALSE(has<std::string>(said, "lost"));
+
+  MessagePipe::UnSubscribeFromClan();
+  screen.heard.clear();
+  ASSERT_TRUE(reaches(ownTopic));  // the broker has seen it by now
+  screen.heard.clear();
+  send(clanTopic, 1);
+  ASSERT_TRUE(reaches(ownTopic));
+  EXPECT_NE(screen.heard[0]["id"], 1);
+}
+
+TEST_F(MqttTest, ItOpensOnlyForAPlayerWhoIsKnown) {
+  auto token = gameLink.chatToken;
+  gameLink.chatToken = [] { return std::string(); };
+  listen();
+  MessagePipe::ChangeLevelHandler(Json::parse(R"({"change_level": true, "level": 1, "max_xp": 1})").value());
+  EXPECT_EQ(mqtt(), nullptr);
+  gameLink.chatToken = token;
+  ASSERT_TRUE(connect());
+
+  // Somebody else signs in.
+  MessagePipe::DestroyMessagePipe();
+  frame();
+  EXPECT_EQ(mqtt(), nullptr);
+  playerId = 43;
+  listen();
+  ASSERT_TRUE(waitFor([&] { return mqtt()->IsConnected(); }));
+  EXPECT_TRUE(reaches(AppConstants::playerTopicPrefix + "43"));
+  EXPECT_FALSE(has<int64_t>(left, 42));  // who says goodbye isn't lost
+}
+
+TEST_F(MqttTest, ABrokerThatCantBeTrustedIsRefused) {
+  TemporaryFolder folder;
+  auto settings = Keys::get().settings;
+  settings.set("tls.authorityFile", server::Authority(folder.path().string()).authorityFile);
+  Settings::use(settings);
+  listen();
+  EXPECT_TRUE(waitFor([&] { return logged("no real-time connection"); }));
+  EXPECT_FALSE(mqtt()->IsConnected());
+}
