@@ -102,7 +102,6 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer->reply);
-  curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
   CertificateCallback::install(handle);
   addClientCertificate(handle);
   return transfer;

@@ -1,11 +1,11 @@
 #include "net/mqtt_connection.h"
 
-#include <algorithm>
-
 #include <mosquitto.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
+
+#include <algorithm>
 
 #include "core/log.h"
 #include "core/main_thread.h"

@@ -160,12 +160,13 @@ void answer(const Request& request, const JsonCallback& callback, const Json& re
   Wall::aroundReply([&] { return "reply to " + request.name; }, [&] { callback(reply); });
 }
 
+void arrive(int number, const HttpReply& reply);
+
 void send(Request request) {
   static int last = 0;
   int number = ++last;
   HttpRequest message = prepare(request);
   underWay.emplace(number, std::move(request));
-  void arrive(int number, const HttpReply& reply);
   HttpClient::post(std::move(message), [number, errand = Errand()](HttpReply reply) {
     MainThread::post([number, errand, reply = std::move(reply)] { arrive(number, reply); });
   });

@@ -106,7 +106,7 @@ TEST_F(NetworkTest, EveryRequestSaysWhoAsks) {
   auto cipher = PayloadCipher::GetInstance();
   EXPECT_EQ(request.form[4].second, "Android");
   EXPECT_EQ(cipher.Decrypt(request["encrypted_client"], "42"), "Android");
-  EXPECT_EQ(cipher.Decrypt(request["encrypted_UDID"], "42"), request["UDID"]);
+  EXPECT_EQ(request["encrypted_UDID"], cipher.XorTransform(request["UDID"], "42"));
   EXPECT_GE(request["UDID"].size(), 3u);
   for (auto [name, value] : {std::pair{"locale", "Africa/Cairo"},
                              {"country", "EG"},
