@@ -1,9 +1,8 @@
 #include "analytics/analytics_manager.h"
 
-#include <algorithm>
-
 #include "config/analytics_event_tokens.h"
 #include "config/app_constants.h"
+#include "core/settings.h"
 #include "engine/preferences.h"
 #include "platform/analytics_services.h"
 
@@ -16,9 +15,9 @@ using AnalyticsServices::Service;
 // What players type stays on the device.
 constexpr std::string_view kPrivate[] = {"InfoValue", "EnteredTextToSearch"};
 
-void report(Service service, const char* key, const std::string& name,
+void report(Service service, const char* kind, const std::string& name,
             const std::optional<Form>& parameters) {
-  auto event = Json::object({{key, name}});
+  Json event = Json::object({{kind, name}});
   if (parameters) {
     Json values = Json::object();
     for (const auto& [field, value] : parameters->fields())
@@ -29,6 +28,17 @@ void report(Service service, const char* key, const std::string& name,
 }
 
 }  // namespace
+
+void Init() {
+  AnalyticsServices::start(Service::Events, AppConstants::analyticsApiKey,
+                           Json::object({{"version", AppConstants::appVersion}}));
+  AnalyticsServices::start(Service::Attribution, Settings::text("attribution.app"),
+                           Json::object({{"environment", "production"}}));
+}
+
+void SetUserAnalyticsData(int64_t playerId) {
+  AnalyticsServices::report(Service::Events, Json::object({{"user", std::to_string(playerId)}}));
+}
 
 void LogEvent(const std::string& name) {
   report(Service::Events, "event", name, {});
@@ -42,19 +52,36 @@ void LogParamedEvent(const std::string& name, const Form& parameters) {
 
 void LogMetricsEvent(const std::string& name, bool onceOnly, const std::optional<Form>& parameters) {
   if (!AppConstants::secondaryAnalyticsEnabled) return;
-  auto mark = "metrics-" + name;
+  const std::string mark = "metrics-" + name;
   if (onceOnly && Preferences::has(mark)) return;
   report(Service::Metrics, "event", name, parameters);
   if (onceOnly) Preferences::setInt(mark, 1);
+}
+
+void LogMetricsRevenueEvent(const std::string& name, double price, const std::string& currency,
+                            const std::string& transactionId) {
+  if (!AppConstants::secondaryAnalyticsEnabled) return;
+  AnalyticsServices::report(
+      Service::Metrics,
+      Json::object(
+          {{"revenue", price}, {"currency", currency}, {"payload", name}, {"transaction", transactionId}}));
 }
 
 void LogAttributionEvent(const std::string& token, const std::optional<Form>& parameters) {
   report(Service::Attribution, "token", token, parameters);
 }
 
-void LogMilestone(const std::string& name, bool onceOnly) {
-  LogAttributionEvent(AnalyticsEventTokens::get(name));
-  LogMetricsEvent(name, onceOnly);
+void LogAttributionRevenueEvent(const std::string& token, double amount, const std::string& currency,
+                                const std::string& transactionId) {
+  AnalyticsServices::report(
+      Service::Attribution,
+      Json::object(
+          {{"token", token}, {"revenue", amount}, {"currency", currency}, {"transaction", transactionId}}));
+}
+
+void LogMilestone(Milestone milestone, bool onceOnly) {
+  LogAttributionEvent(AnalyticsEventTokens::get(milestone.name));
+  LogMetricsEvent(std::string(milestone.name), onceOnly);
 }
 
 }  // namespace velmora::AnalyticsManager

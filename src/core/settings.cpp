@@ -76,7 +76,7 @@ const std::vector<Setting>& table() {
       {"attribution.direct", {}, {15, kSmall}},
       {"attribution.international", {}, {15, kSmall}},
       {"attribution.app", {}, {12, kSmallAndDigits}},
-      {"attribution.events", {}, {6, kSmallAndDigits, 33}},  // in the order of AnalyticsEventTokens
+      {"attribution.events", {}, {6, kSmallAndDigits, 33}},  // in the order of AnalyticsEventNames
 
       // The places in the game at the ad network.
       {"ads.freeCoin", "velmora/1"},

@@ -15,13 +15,17 @@ constexpr uintmax_t kLargest = 2'000'000;  // bytes; then the file begins anew
 
 }  // namespace
 
+void start(Service service, const std::string& /*account*/, const Json& options) {
+  report(service, Json::object({{"start", options}}));
+}
+
 void report(Service service, const Json& event) {
   namespace fs = std::filesystem;
   std::error_code error;
   fs::path path = fs::path(Files::dataFolder()) / "analytics" / kFiles[static_cast<size_t>(service)];
   fs::create_directories(path.parent_path(), error);
-  bool full = fs::file_size(path, error) > kLargest && !error;
-  std::ofstream file(path, full ? std::ios::trunc : std::ios::app);
+  const uintmax_t size = fs::file_size(path, error);
+  std::ofstream file(path, !error && size > kLargest ? std::ios::trunc : std::ios::app);
   if (!(file << event.dump() << '\n')) Log::warning("can't write " + path.string());
 }
 

@@ -9,10 +9,10 @@
 
 namespace velmora {
 
-// All sound of the game: music for the menus, music for play, and effects by their kind, which is also the name of their
-// clip: click, timer, timerRunningOut, outOfTime, correctAnswer, wrongAnswer, questionAppearing, challenge, levelUp,
-// catBoom. Lives above the scenes. Players turn effects and music off with the preferences "audioStatus" and
-// "musicStatus"; whoever plays music asks the latter.
+// All sound of the game: music for the menus, music for play, and effects by their kind, which is also the
+// name of their clip: click, timer, timerRunningOut, outOfTime, correctAnswer, wrongAnswer,
+// questionAppearing, challenge, levelUp, catBoom. Lives above the scenes. Players turn effects and music off
+// with the preferences "audioStatus" and "musicStatus"; whoever plays music asks the latter.
 class SoundManager : public Component {
  public:
   static constexpr const char* CHALLENGE_SOUND = "challenge";
@@ -26,11 +26,13 @@ class SoundManager : public Component {
 
   static SoundManager& Instance();
 
-  void PlayPauseAudioOnLoop(const std::string& kind, bool pause);  // "timer" and "timerRunningOut": one at a time
-  void PlayAudioOnce(const std::string& kind);                     // ends the loop
-  void AddAudio(const std::string& kind);                          // over everything else, as a click
+  void PlayPauseAudioOnLoop(const std::string& kind,
+                            bool pause);        // "timer" and "timerRunningOut": one at a time
+  void PlayAudioOnce(const std::string& kind);  // ends the loop
+  void AddAudio(const std::string& kind);       // over everything else, as a click
   // Each of the buttons makes that sound from now on.
-  void AddAudioListeners(const std::vector<Ref<Button>>& buttons, Ref<Button> button, const std::string& kind);
+  void AddAudioListeners(const std::vector<Ref<Button>>& buttons, Ref<Button> button,
+                         const std::string& kind);
   // "musicVolume", "gameMusicVolume" or "audioVolume" in decibels: 0 as recorded, -80 silent.
   void ChangeVolume(std::string_view parameter, int value);
 

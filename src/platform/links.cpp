@@ -1,0 +1,42 @@
+#include "platform/links.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cctype>
+#include <string_view>
+
+#include "core/log.h"
+
+namespace velmora::Links {
+
+namespace {
+
+std::string schemeOf(std::string_view address) {
+  std::string scheme(address.substr(0, std::min(address.find(':'), address.size())));
+  const bool valid = scheme.size() < address.size() && !scheme.empty() &&
+                     std::isalpha(static_cast<unsigned char>(scheme[0])) &&
+                     std::ranges::all_of(scheme, [](unsigned char c) {
+                       return std::isalnum(c) || c == '+' || c == '-' || c == '.';
+                     });
+  if (!valid) return {};
+  std::ranges::transform(scheme, scheme.begin(), [](unsigned char c) { return std::tolower(c); });
+  return scheme;
+}
+
+}  // namespace
+
+std::function<bool(const std::string&)> opener = [](const std::string& address) {
+  return SDL_OpenURL(address.c_str()) == 0;
+};
+
+bool open(const std::string& address) {
+  const std::string scheme = schemeOf(address);
+  if (scheme.empty() || scheme == "file") {
+    Log::warning("An address was refused: it has no scheme, or names a file");
+    return false;
+  }
+  return opener(address);
+}
+
+}  // namespace velmora::Links
