@@ -1,0 +1,88 @@
+#include "platform/ad_card.h"
+
+#include <cmath>
+
+#include "core/clock.h"
+#include "engine/describe.h"
+#include "engine/scene_file.h"
+#include "engine/stage.h"
+
+namespace velmora {
+
+static const Registered<AdCard> type("AdCard");
+
+namespace {
+constexpr float kVideoSeconds = 15, kInterstitialSeconds = 5;
+}  // namespace
+
+void AdCard::open(FullScreenAd& ad, const NativeAd& advert) {
+  Node& node = instantiate("AdCard", Stage::get().root());
+  Stage::get().keep(node);
+  auto& card = node.need<AdCard>();
+  card.ad_ = ad;
+  card.advert_ = advert;
+  card.rewarded_ = ad.kind == FullScreenAd::Kind::Rewarded;
+  card.whole_ = card.left_ = card.rewarded_ ? kVideoSeconds : kInterstitialSeconds;
+  card.picture->setTexture(advert.icon);
+  card.headline->setText(advert.headline);
+  card.body->setText(advert.body);
+  card.callToAction->setText(advert.callToAction);
+  card.closeButton->setActive(card.rewarded_);
+  card.showTime();
+  Input::focus(&card);
+}
+
+void AdCard::started() {
+  if (ad_) ad_->opening();
+}
+
+void AdCard::update() {
+  if (left_ <= 0) return;
+  left_ = std::max(0.0f, left_ - static_cast<float>(Clock::frame()));
+  showTime();
+  if (left_ > 0) return;
+  closeButton->setActive(true);
+  if (rewarded_ && ad_) ad_->earnedReward(1);
+}
+
+void AdCard::showTime() {
+  countdownRing->setFill(left_ / whole_);
+  countdownRing->node().setActive(left_ > 0);
+  countdown->setText(std::to_string(static_cast<int>(std::ceil(left_))));
+  if (rewarded_) note->setKey(left_ > 0 ? "Advert_Prize_Waits" : "Advert_Prize_Earned");
+}
+
+void AdCard::Follow() {
+  advert_.follow();
+  if (ad_) ad_->leavingApp();
+}
+
+void AdCard::Close() {
+  const Ref<FullScreenAd> ad = ad_;
+  node().destroy();
+  if (ad) ad->closed();
+}
+
+bool AdCard::key(Key key) {
+  if (key == Key::Back && closeButton->active()) Close();
+  return true;
+}
+
+void AdCard::focusLost() {
+  if (alive()) Input::focus(this);
+}
+
+void AdCard::describe(Describe& t) {
+  t.field<&AdCard::picture>("picture")
+      .field<&AdCard::countdownRing>("countdownRing")
+      .field<&AdCard::headline>("headline")
+      .field<&AdCard::body>("body")
+      .field<&AdCard::callToAction>("callToAction")
+      .field<&AdCard::countdown>("countdown")
+      .field<&AdCard::note>("note")
+      .field<&AdCard::closeButton>("closeButton")
+      .handler<&AdCard::Follow>("Follow")
+      .handler<&AdCard::Close>("Close");
+}
+
+}  // namespace velmora
