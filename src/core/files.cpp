@@ -11,6 +11,7 @@
 #include <fstream>
 #include <iterator>
 #include <mutex>
+#include <set>
 
 namespace velmora::Files {
 
@@ -27,20 +28,20 @@ fs::path variable(const char* name) {
 }
 
 std::string folder(const char* inHome, const char* standard, const char* inUserFolder) {
-  fs::path path;
-  {
-    std::lock_guard guard(lock);
-    path = home.empty() ? variable("VELMORA_HOME") : home;
-  }
+  static std::set<fs::path> made;  // asked for with every preference that is read
+  std::lock_guard guard(lock);
+  fs::path path = home.empty() ? variable("VELMORA_HOME") : home;
   if (!path.empty())
     path /= inHome;
   else if (path = variable(standard); !path.empty())
     path /= "velmora";
   else
     path = variable("HOME") / inUserFolder / "velmora";
+  if (made.contains(path)) return path.string();
   std::error_code error;
   fs::create_directories(path, error);
   if (error) throw FileError("can't make the folder " + path.string() + ": " + error.message());
+  made.insert(path);
   return path.string();
 }
 

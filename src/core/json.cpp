@@ -105,7 +105,8 @@ bool equalIgnoringCase(std::string_view a, std::string_view b) {
 }
 
 template <class Read>
-auto orElse(Read read, decltype(read()) fallback) -> decltype(read()) {
+auto orElse(const Json& value, Read read, decltype(read()) fallback) -> decltype(read()) {
+  if (value.isNull()) return fallback;  // the usual case, without the price of an exception
   try {
     return read();
   } catch (const JsonError&) {
@@ -200,19 +201,19 @@ std::string Json::toText() const {
 }
 
 int Json::toInt(int fallback) const {
-  return orElse([&] { return toInt(); }, fallback);
+  return orElse(*this, [&] { return toInt(); }, fallback);
 }
 int64_t Json::toInt64(int64_t fallback) const {
-  return orElse([&] { return toInt64(); }, fallback);
+  return orElse(*this, [&] { return toInt64(); }, fallback);
 }
 double Json::toDouble(double fallback) const {
-  return orElse([&] { return toDouble(); }, fallback);
+  return orElse(*this, [&] { return toDouble(); }, fallback);
 }
 bool Json::toBool(bool fallback) const {
-  return orElse([&] { return toBool(); }, fallback);
+  return orElse(*this, [&] { return toBool(); }, fallback);
 }
 std::string Json::toText(std::string_view fallback) const {
-  return orElse([&] { return toText(); }, std::string(fallback));
+  return orElse(*this, [&] { return toText(); }, std::string(fallback));
 }
 
 size_t Json::size() const { return kind_ == Kind::Array ? items_.size() : members_.size(); }

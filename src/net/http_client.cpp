@@ -40,8 +40,9 @@ size_t receive(char* data, size_t, size_t size, void* reply) {
   return size;
 }
 
-// On a kept connection that breaks before the first byte of a reply, libcurl repeats a request by itself, and a purchase
-// that the server has already counted would be made twice. It can't when it would have to take the body a second time.
+// On a kept connection that breaks before the first byte of a reply, libcurl repeats a request by itself, and
+// a purchase that the server has already counted would be made twice. It can't when it would have to take the
+// body a second time.
 size_t send(char* into, size_t, size_t space, void* data) {
   auto& transfer = *static_cast<Transfer*>(data);
   size_t size = transfer.request.body.copy(into, space, transfer.sent);
@@ -91,7 +92,8 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   for (const auto& header : asked.headers)
     transfer->headers = curl_slist_append(transfer->headers, header.c_str());
   curl_easy_setopt(handle, CURLOPT_URL, asked.url.c_str());
-  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, onThisMachine(asked.url) ? "https,http" : "https");
+  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR,
+                   asked.url.starts_with("http:") && onThisMachine(asked.url) ? "http" : "https");
   curl_easy_setopt(handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
   curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(asked.body.size()));
   curl_easy_setopt(handle, CURLOPT_POST, 1L);
@@ -106,6 +108,9 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   addClientCertificate(handle);
   return transfer;
 }
+
+// Going to sleep and waking up takes longer than a near server does, so the thread looks this often before it sleeps.
+constexpr int kLooks = 100;
 
 class Transfers {
  public:
@@ -130,19 +135,23 @@ class Transfers {
 
  private:
   void run() {
-    while (takeAdded()) {
+    int quiet = 0;  // looks since something last happened
+    while (takeAdded(quiet)) {
       int running = 0, left = 0;
       curl_multi_perform(connections_, &running);
-      while (CURLMsg* message = curl_multi_info_read(connections_, &left))
+      while (CURLMsg* message = curl_multi_info_read(connections_, &left)) {
         if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
-      curl_multi_poll(connections_, nullptr, 0, 60000, nullptr);
+        quiet = 0;
+      }
+      curl_multi_poll(connections_, nullptr, 0, ++quiet < kLooks ? 0 : 60000, nullptr);
     }
     for (auto& transfer : running_) curl_multi_remove_handle(connections_, transfer->handle);
     running_.clear();
   }
 
-  bool takeAdded() {
+  bool takeAdded(int& quiet) {
     std::lock_guard guard(lock_);
+    if (!added_.empty()) quiet = 0;
     for (auto& transfer : added_) {
       curl_multi_add_handle(connections_, transfer->handle);
       running_.push_back(std::move(transfer));

@@ -1,5 +1,6 @@
 #include "net/network.h"
 
+#include <tuple>
 #include <unordered_map>
 
 #include "config/market_links.h"
@@ -105,6 +106,20 @@ Form AddDefaultBody() {
           {"android_sdk_level", MarketLinks::GetAndroidSdkLevel()}};
 }
 
+// The same, encoded. Enciphering it takes longer than the whole way to the server, so it is kept until one of
+// its values changes.
+const std::string& defaultBody() {
+  static std::string body;
+  static std::tuple<int64_t, int64_t, std::string, std::string, Language> madeFor;
+  std::tuple now(gameLink.playerId(), Preferences::getInt("assetUpdateVersion"), MarketLinks::GetDeviceId(),
+                 MarketLinks::MarketName, Localization::currentLanguage);
+  if (body.empty() || now != madeFor) {
+    body = AddDefaultBody().encoded();
+    madeFor = std::move(now);
+  }
+  return body;
+}
+
 std::vector<std::string> AddHeaders() {
   std::vector<std::string> headers;
   if (!accessToken().empty()) headers.push_back("Authorization: Bearer " + accessToken());
@@ -114,10 +129,9 @@ std::vector<std::string> AddHeaders() {
 }
 
 HttpRequest prepare(Request& request) {
-  Form form = AddDefaultBody();
-  for (const auto& [name, text] : request.parameters.fields()) form.add(name, text);
+  auto own = request.parameters.encoded();
   request.sentAt = Clock::sinceStart();
-  return {request.url, form.encoded(), AddHeaders(), request.timeout};
+  return {request.url, defaultBody() + (own.empty() ? "" : "&") + own, AddHeaders(), request.timeout};
 }
 
 Json MakeNetworkError(int code) {
