@@ -20,10 +20,10 @@ Stage& Stage::get() {
 }
 
 Stage::Stage() : root_(std::make_unique<Node>("Stage")) {
-  // The screen itself, with its pivot at the bottom left, where world positions are counted from.
-  root_->anchorMin_ = root_->anchorMax_ = root_->pivot_ = {0, 0};
+  // The screen itself. World positions are counted from its bottom left, local ones of scenes and pages from its middle.
+  root_->anchorMin_ = root_->anchorMax_ = {0, 0};
   root_->sizeDelta_ = kScreen;
-  root_->position_ = {0, -kScreen.y};
+  root_->position_ = {kScreen.x / 2, -kScreen.y / 2};
   root_->shown_ = true;
   Localization::textResource = [](std::string_view name) { return Resources::read(Resources::Kind::Text, name); };
 }
@@ -112,8 +112,9 @@ void Stage::frame(float seconds) {
   auto loads = loads_;
   for (auto& load : loads) {
     if (!load->ready_) {
-      if (!Wall::around("scene " + load->scene_, [&] { load->root_ = SceneFile::scene(load->scene_); }))
-        std::erase(loads_, load);
+      load->failed_ =
+          !Wall::around("scene " + load->scene_, [&] { load->root_ = SceneFile::scene(load->scene_); });
+      if (load->failed_) std::erase(loads_, load);
       load->ready_ = load->root_ != nullptr;
     } else if (load->allowed_) {
       std::erase(loads_, load);

@@ -16,6 +16,7 @@ class SceneLoad {
  public:
   bool ready() const { return ready_; }  // built, and waiting to be allowed
   bool done() const { return done_; }
+  bool failed() const { return failed_; }  // its file has a fault, which is logged
   float progress() const { return done_ ? 1.0f : ready_ ? 0.9f : 0.0f; }
   void allow() { allowed_ = true; }      // may be repeated
 
@@ -23,7 +24,7 @@ class SceneLoad {
   friend class Stage;
   std::string scene_;
   std::unique_ptr<Node> root_;
-  bool ready_ = false, allowed_ = false, done_ = false;
+  bool ready_ = false, allowed_ = false, done_ = false, failed_ = false;
 };
 
 // The tree of everything that lives, and the frame that moves it. Main thread only.

@@ -1,0 +1,20 @@
+#include "ui/hierarchy_utils.h"
+
+#include "engine/stage.h"
+
+namespace velmora::HierarchyUtils {
+
+void DestroyChildren(Node& parent) { parent.destroyChildren(); }
+
+Node& Duplicate(Node& original) {
+  Node* parent = original.parent();
+  return (parent ? *parent : Stage::get().root()).add(original.clone());
+}
+
+Node& Duplicate(Node& original, Node& parent, bool worldPositionStays) {
+  Node& copy = parent.add(original.clone());
+  if (worldPositionStays) copy.setWorldPosition(original.worldPosition());
+  return copy;
+}
+
+}  // namespace velmora::HierarchyUtils

@@ -1,0 +1,66 @@
+#include "ui/loading.h"
+
+#include "core/clock.h"
+#include "engine/describe.h"
+#include "engine/scene_file.h"
+#include "engine/stage.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+const Registered<Loading> type("Loading");
+Ref<Loading> instance;
+
+// A reply that failed half-way must not leave the player before a covered screen, or one without a way back.
+const bool watchesReplies = [] {
+  Wall::afterFailedReply = [] {
+    Loading::SetActive(false);
+    SceneNavigator::SetSearchingOpponent(false);
+  };
+  return true;
+}();
+
+}  // namespace
+
+Loading& Loading::Instance() {
+  if (!instance) {
+    Node& node = instantiate("Loading", Stage::get().root());
+    Stage::get().keep(node);
+    instance = node.need<Loading>();
+  }
+  return *instance;
+}
+
+void Loading::SetActive(bool active, float delay, bool transparent) {
+  if (!active && !instance) return;
+  Loading& self = Instance();
+  self.stopRoutines();
+  if (delay <= 0) return self.Apply(active);
+  if (transparent) self.transparent_->setActive(true);
+  self.start(self.applyLater(active, delay));
+}
+
+bool Loading::IsActive() { return instance && instance->isActive_; }
+
+Routine Loading::applyLater(bool active, float delay) {
+  co_await seconds(delay);
+  Apply(active);
+}
+
+void Loading::Apply(bool active) {
+  content_->setActive(active);
+  transparent_->setActive(false);
+  isActive_ = active;
+  SceneNavigator::UpdateShakeEnabled();
+}
+
+void Loading::update() {
+  if (isActive_) sign_->setTurn(sign_->turn() - 300 * static_cast<float>(Clock::frame()));
+}
+
+void Loading::describe(Describe& t) {
+  t.field<&Loading::content_>("content").field<&Loading::transparent_>("transparent").field<&Loading::sign_>("sign");
+}
+
+}  // namespace velmora

@@ -1,0 +1,377 @@
+#include "ui/scene_navigator.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/graphic.h"
+#include "engine/preferences.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/loading.h"
+#include "ui/popup_view.h"
+#include "ui/ui_animations.h"
+
+namespace velmora::SceneNavigator {
+namespace {
+
+using Type = NavigationEntryType;
+using Entries = std::vector<NavigationEntry>;
+
+constexpr int kPopupOrder = 20;  // above bars (to 8) and tutorials (9 and 10), below the loading overlay (100)
+
+bool isPopup(const NavigationEntry& entry) { return entry.type == Type::Popup || entry.type == Type::ClonedPopup; }
+bool isScene(const NavigationEntry& entry) { return entry.type == Type::Scene; }
+bool isCopy(const NavigationEntry& entry) {
+  return entry.type == Type::ClonedMainState || entry.type == Type::ClonedPopup;
+}
+Node& nodeOf(const NavigationEntry& entry) { return entry.component->node(); }
+
+NavigationEntry take(size_t index) {
+  NavigationEntry entry = std::move(navigationStack[index]);
+  navigationStack.erase(navigationStack.begin() + static_cast<std::ptrdiff_t>(index));
+  return entry;
+}
+
+// A page or popup can be destroyed by others than the navigator, with its parent for instance.
+void forgetTheDead() {
+  std::erase_if(navigationStack, [](auto& e) { return !isScene(e) && !e.component; });
+}
+
+// What an entry showed is no longer needed.
+void dismiss(const NavigationEntry& entry) {
+  if (!entry.component) return;
+  if (isCopy(entry)) nodeOf(entry).destroy();
+  else nodeOf(entry).setActive(false);
+}
+
+// ---- What is on its way out. It still covers what lies below, but its controls have done their work: a second tap must
+// neither repeat the first nor reach through. And nothing new may grow on it.
+
+std::vector<Ref<Node>> leaving;
+
+void setControls(Node& node, bool on) {
+  auto* group = node.get<FadeGroup>();
+  if (!group && on) return;
+  (group ? *group : node.add<FadeGroup>()).interactable = on;
+}
+
+void leaves(Node& node) {
+  std::erase_if(leaving, [](auto& n) { return !n; });
+  leaving.push_back(node);
+  setControls(node, false);
+}
+
+void stays(Node& node) {
+  std::erase(leaving, Ref<Node>(node));
+  setControls(node, true);
+}
+
+Node* parentThatStays(Node* parent) {
+  for (Node* at = parent; at; at = at->parent())
+    if (std::find(leaving.begin(), leaving.end(), Ref<Node>(at)) != leaving.end()) parent = at->parent();
+  return parent;
+}
+
+// ---- From page to page
+
+// What moves when a page makes way for another one: the outermost open page around it that doesn't hold the other.
+Node& movingPage(const NavigationEntry& from, const NavigationEntry& to, const Entries& dropped) {
+  Node* page = &nodeOf(from);
+  auto widen = [&](const NavigationEntry& e) {
+    if (e.component && page->within(nodeOf(e)) && !nodeOf(to).within(nodeOf(e))) page = &nodeOf(e);
+  };
+  std::for_each(dropped.begin(), dropped.end(), widen);
+  std::for_each(navigationStack.begin(), navigationStack.end(), widen);
+  return *page;
+}
+
+// The top entry comes in the place of `from`; what was dropped goes with that.
+void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
+  Tweens::complete("StateTransition");  // one that still runs has ended first
+  const NavigationEntry to = navigationStack.front();
+  Node& arriving = nodeOf(to);
+  Node& departing = movingPage(from, to, dropped);
+  for (const auto& entry : navigationStack)
+    if (entry.component && arriving.within(nodeOf(entry))) {  // seen only with the pages around it
+      nodeOf(entry).setActive(true);
+      stays(nodeOf(entry));
+    }
+  for (const auto& entry : dropped)
+    if (entry.component && !nodeOf(entry).within(departing)) nodeOf(entry).setActive(false);
+  for (auto& entry : dropped) entry.onBackAction = {};
+
+  auto finish = [dropped] {
+    for (const auto& entry : dropped) dismiss(entry);
+    UpdateShakeEnabled();
+  };
+  if (!slide || &departing == &arriving) return finish();
+  departing.setActive(true);
+  if (!arriving.within(departing)) leaves(departing);
+  Ref<Node> left = departing;
+  PopupAnimations::StateTransition(departing, arriving, to.order >= 0 && to.order < from.order, Action([=] {
+                                     stays(*left);
+                                     finish();
+                                   }));
+}
+
+void closeTopPopups() {
+  while (!navigationStack.empty() && isPopup(navigationStack.front())) dismiss(take(0));
+}
+
+// A jump lands directly above the entry with its key.
+Entries collapseBelowJump() {
+  Entries dropped;
+  while (navigationStack.size() > 2) {
+    const auto& below = navigationStack[1];
+    if (isScene(below) || (below.type != Type::JumpedState && below.jumpKey == navigationStack[0].jumpKey)) break;
+    dropped.push_back(take(1));
+  }
+  return dropped;
+}
+
+bool isAlreadyOpen(const Component& component) {
+  const size_t at = !navigationStack.empty() && navigationStack[0].isDefaultView;
+  if (at >= navigationStack.size() || isScene(navigationStack[at])) return false;
+  return nodeOf(navigationStack[at]).name == component.node().name;
+}
+
+Component* push(Type type, Component& page, const PageOptions& options) {
+  navigationStack.push_front({type, "", options.jumpKey, page, {}, options.isDefaultView, options.order,
+                              options.onBackAction.pinned()});
+  const bool overScene = navigationStack.size() < 2 || isScene(navigationStack[1]);
+  if (overScene || options.isDefaultView) {
+    if (!overScene) nodeOf(navigationStack[1]).setActive(true);
+    page.node().setActive(true);
+    stays(page.node());
+    UpdateShakeEnabled();
+  } else {
+    const NavigationEntry before = navigationStack[1];
+    showTop(before, type == Type::JumpedState ? collapseBelowJump() : Entries(), true);
+  }
+  return &page;
+}
+
+// The copy's own component for the given one.
+Component* copy(const Component& original, Node* parent) {
+  Node& from = original.node();
+  Node& made = parent ? HierarchyUtils::Duplicate(from, *parent) : HierarchyUtils::Duplicate(from);
+  if (parent) {
+    made.setLocalPosition({0, 0});
+    made.setScale({1, 1});
+  }
+  const auto components = from.components();
+  const auto index = std::find(components.begin(), components.end(), &original) - components.begin();
+  return made.components()[static_cast<size_t>(index)];
+}
+
+// ---- Popups
+
+// Over everything that was open before, wherever it hangs in the tree.
+void raise(Node& popup) {
+  int order = kPopupOrder;
+  if (!navigationStack.empty() && isPopup(navigationStack[0]))
+    if (auto* below = nodeOf(navigationStack[0]).get<Canvas>()) order = std::max(order, below->order() + 1);
+  auto* canvas = popup.get<Canvas>();
+  (canvas ? *canvas : popup.add<Canvas>()).setOrder(order);
+}
+
+// One that fills its parent covers the screen, however small that is: it lies over the page around it.
+void cover(Node& popup) {
+  if (popup.anchorMin() != Vec2{0, 0} || popup.anchorMax() != Vec2{1, 1}) return;
+  const Node* page = popup.parent();
+  while (page->parent() && page->size() != kScreen) page = page->parent();
+  const Rect place = page->screenRect();
+  popup.setSize(kScreen);
+  popup.setWorldPosition({place.x + place.width / 2, kScreen.y - place.y - place.height / 2});
+}
+
+Component* pushPopup(Type type, Component& popup, Ref<Node> content, const Action& onBackAction) {
+  Node& node = popup.node();
+  if (auto* view = node.get<PopupView>(); view && !content) content = view->rect;
+  raise(node);
+  stays(node);
+  PopupAnimations::OpenPopup(content ? *content : node);
+  node.setActive(true);
+  navigationStack.push_front({type, "", "", popup, content, false, -1, onBackAction.pinned()});
+  UpdateShakeEnabled();
+  return &popup;
+}
+
+void closePopup(size_t index) {
+  NavigationEntry entry = take(index);
+  const Action onBackAction = std::exchange(entry.onBackAction, {});
+  leaves(nodeOf(entry));
+  PopupAnimations::ClosePopup(entry.tweenContent ? *entry.tweenContent : nodeOf(entry), Action([entry] {
+                                dismiss(entry);
+                                UpdateShakeEnabled();
+                              }));
+  UpdateShakeEnabled();
+  onBackAction();
+}
+
+// ---- Scenes
+
+void recordScene(const std::string& name) {
+  if (Stage::get().sceneName() == name) return;
+  std::erase_if(navigationStack, [](auto& e) { return !isScene(e); });
+  if (name == MainSceneName) navigationStack.clear();
+  if (navigationStack.empty() || navigationStack[0].sceneName != name) navigationStack.push_front({.sceneName = name});
+}
+
+// Lives above the scenes, so that it sees the next one arrive.
+struct SceneChange : Component {
+  Routine change(std::string name) {
+    Loading::SetActive(true);
+    const auto load = Stage::get().loadLater(name);
+    while (!load->done() && !load->failed()) {
+      if (load->ready()) ActivateLoadedScene(*load, name);
+      co_await nextFrame();
+    }
+    Loading::SetActive(false);
+    UpdateShakeEnabled();
+  }
+};
+
+// ---- The way back
+
+bool loadingFreezes() {
+  const auto& s = navigationStack;
+  return (!s.empty() && s[0].jumpKey == LoadingFreezeKey) ||
+         (s.size() > 1 && s[1].jumpKey == LoadingFreezeKey && s[0].type != Type::ClonedPopup);
+}
+
+bool atMainView() {
+  const auto& s = navigationStack;
+  return s.size() > 1 && s[0].isDefaultView && isScene(s[1]) && s[1].sceneName == MainSceneName;
+}
+
+bool isShakeAllowed() {
+  if (Preferences::getText("shakeStatus", "on") != "on") return false;
+  if (navigationStack.size() < 2) return true;
+  const auto& top = navigationStack[0];
+  if (Loading::IsActive() || loadingFreezes() || top.type == Type::FrozenState || isSearchingOpponent) return false;
+  const std::string name = GetCurrentStateName();
+  if (top.type == Type::JumpedState) return name == "SelectAvatarPopUp" || name == "ShopController";
+  return !isPopup(top) && name != "LuckyWheelPage" && name != "SubmitQuestion";
+}
+
+}  // namespace
+
+Component* detail::openPage(Type type, Component* page, const PageOptions& options) {
+  forgetTheDead();
+  if (!page || isAlreadyOpen(*page)) return nullptr;
+  closeTopPopups();
+  return push(type, *page, options);
+}
+
+Component* detail::openCopy(Component* original, Ref<Node> parent, const PageOptions& options) {
+  forgetTheDead();
+  if (!original || (parent.kept() && !parent) || (!options.force && isAlreadyOpen(*original))) return nullptr;
+  closeTopPopups();
+  return push(Type::ClonedMainState, *copy(*original, parentThatStays(parent.get())), options);
+}
+
+Component* detail::openPopup(Component* popup, Ref<Node> tweenContent, Action onBackAction) {
+  forgetTheDead();
+  if (!popup || isAlreadyOpen(*popup)) return nullptr;
+  return pushPopup(Type::Popup, *popup, tweenContent, onBackAction);
+}
+
+Component* detail::openPopupCopy(Component* original, Ref<Node> parent, Ref<Node> tweenContent, Action onBackAction) {
+  forgetTheDead();
+  if (!original || (parent.kept() && !parent) || isAlreadyOpen(*original)) return nullptr;
+  Node* place = parentThatStays(parent.get());
+  Component* popup = copy(*original, place && place->shown() ? place : &Stage::get().root());
+  cover(popup->node());
+  Node* content = tweenContent ? popup->node().child(tweenContent->name) : nullptr;
+  return pushPopup(Type::ClonedPopup, *popup, content, onBackAction);
+}
+
+void OpenScene(const std::string& sceneName) {
+  recordScene(sceneName);
+  Stage::get().load(sceneName);
+  UpdateShakeEnabled();
+}
+
+void OpenAsyncScene(const std::string& sceneName) {
+  auto& change = Stage::get().single<SceneChange>("SceneNavigator");
+  change.start(change.change(sceneName));
+}
+
+void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName) {
+  recordScene(sceneName);
+  load.allow();
+  UpdateShakeEnabled();
+}
+
+void Back() {
+  forgetTheDead();
+  auto& stack = navigationStack;
+  if (stack.empty() || loadingFreezes() || stack[0].type == Type::FrozenState || atMainView() || isSearchingOpponent)
+    return;
+  if (isPopup(stack[0])) return closePopup(0);
+
+  // A default view goes together with the page or scene that shows it.
+  const size_t at = stack[0].isDefaultView;
+  if (at && stack.size() > 2 && isScene(stack[2])) {
+    take(0), take(0);
+    return OpenAsyncScene(stack[0].sceneName);
+  }
+  if (stack.size() < at + 2) return;
+  const NavigationEntry current = stack[at], below = stack[at + 1];
+  if (isScene(below)) {  // no page to return to, but perhaps a scene
+    if (!isScene(current) && current.type != Type::SubState) return;
+    for (size_t i = 0; i <= at; ++i) dismiss(take(0));
+    return OpenAsyncScene(below.sceneName);
+  }
+  Entries dropped;
+  if (at) dropped.push_back(take(0));
+  if (current.type == Type::JumpedState)
+    for (auto& entry : collapseBelowJump()) dismiss(entry);
+  dropped.push_back(take(0));
+  const Action onBackAction = stack[0].onBackAction;
+  showTop(current, std::move(dropped), true);
+  onBackAction();
+}
+
+void BackTo(const std::string& jumpKey, bool immediate) {
+  if (jumpKey.empty() || UiAnimations::IsStateTransitioning()) return;
+  forgetTheDead();
+  closeTopPopups();
+  auto& stack = navigationStack;
+  const auto found = std::find_if(stack.begin(), stack.end(), [&](auto& e) {
+    return e.type != Type::JumpedState && e.jumpKey == jumpKey;
+  });
+  if (found == stack.end()) return;
+  // From the entry itself the way leads to the one below it.
+  const size_t target = std::max<size_t>(static_cast<size_t>(found - stack.begin()), 1);
+  if (target >= stack.size() || isScene(stack[target])) return;
+  Entries dropped;
+  for (size_t i = 0; i < target; ++i) dropped.push_back(take(0));
+  const NavigationEntry current = dropped[0];
+  const Action onBackAction = stack[0].onBackAction;
+  showTop(current, std::move(dropped), !immediate);
+  onBackAction();
+}
+
+void BackFrom(const Component& popup) {
+  forgetTheDead();
+  for (size_t i = 1; i < navigationStack.size() && isPopup(navigationStack[i - 1]); ++i)
+    if (isPopup(navigationStack[i]) && popup.node().within(nodeOf(navigationStack[i])) && !isSearchingOpponent)
+      return closePopup(i);
+  Back();
+}
+
+bool IsAtMainScreen() { return navigationStack.size() == 2 && atMainView() && !isSearchingOpponent; }
+
+std::string GetCurrentStateName() {
+  if (navigationStack.empty() || !navigationStack[0].component) return "";
+  return nodeOf(navigationStack[0]).name;
+}
+
+void ClearStack() { navigationStack.clear(); }
+
+void SetSearchingOpponent(bool searching) { isSearchingOpponent = searching; }
+
+void UpdateShakeEnabled() { shakeEnabled = isShakeAllowed(); }
+
+}  // namespace velmora::SceneNavigator

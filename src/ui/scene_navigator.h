@@ -1,0 +1,183 @@
+#pragma once
+#include <deque>
+#include <string>
+#include <type_traits>
+
+#include "engine/stage.h"
+
+namespace velmora {
+
+enum class NavigationEntryType {
+  Scene,
+  ClonedMainState,  // a copy of a page, destroyed when it is left
+  MainState,        // this and the next two stand in the scene and are shown and hidden
+  SubState,         // opened from within another page
+  JumpedState,      // reached by a jump, such as a tab: what lay between it and its base is dropped
+  FrozenState,      // the back key can't leave it
+  ClonedPopup,
+  Popup,
+};
+
+struct NavigationEntry {
+  NavigationEntryType type = NavigationEntryType::Scene;
+  std::string sceneName;     // of scenes
+  std::string jumpKey;       // for BackTo and jumps
+  Ref<Component> component;  // what is shown; none for scenes
+  Ref<Node> tweenContent;    // a popup's box that grows and shrinks in place of the whole popup
+  bool isDefaultView = false;
+  int order = -1;
+  Action onBackAction;
+};
+
+// How a page is opened. All of it may be left out.
+struct PageOptions {
+  bool isDefaultView = false;  // what its scene or page shows first: it comes without a slide, and back skips it
+  std::string jumpKey;
+  Action onBackAction;  // each time that back returns to the page
+  int order = -1;       // its place in the row of tabs, from left to right
+  bool force = false;   // for copies: also when one is open
+};
+
+// The way between scenes, pages and popups, and what the back key undoes: one stack.
+//
+//   SceneNavigator::OpenSubState(friends, {.jumpKey = "Friends", .onBackAction = {this, &Party::Refresh}});
+//   if (auto* popup = SceneNavigator::OpenClonedPopup(template_, parent)) popup->Setup(...);
+//
+// Openers take a component, a reference to one, or an object together with the wanted type: OpenPopup<PopupView>(node).
+// They give back what they opened, or none when it is open already: then the caller has nothing to set up. Opening a page
+// drops the popups on top of the one before it; popups lie on each other.
+namespace SceneNavigator {
+
+inline constexpr const char* MainSceneName = "Main Scene";
+inline constexpr const char* LoadingFreezeKey = "LOADING_FREEZ_KEY";
+
+inline std::deque<NavigationEntry> navigationStack;  // the first is on top
+inline bool isSearchingOpponent = false;             // locks the way back, whatever for
+inline bool shakeEnabled = false;                    // a shake may offer the choice of games now
+
+// ---- Pages
+template <class T = void, class Page>
+auto* OpenMainState(Page&& page, const PageOptions& options = {});
+template <class T = void, class Page>
+auto* OpenSubState(Page&& page, const PageOptions& options = {});
+template <class T = void, class Page>
+auto* OpenJumpedState(Page&& page, const PageOptions& options = {});
+template <class T = void, class Page>
+auto* OpenFrozenState(Page&& page, Action onBackAction = {});
+template <class T = void, class Page>
+auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& options = {});
+
+// ---- Popups. `tweenContent` is the box that moves; of a template, the copy's child of that name. `onBackAction` runs
+// when the popup is closed. Without a parent that is seen, a copy lies directly on the stage.
+template <class T = void, class Popup>
+auto* OpenPopup(Popup&& popup, Ref<Node> tweenContent, Action onBackAction = {});
+template <class T = void, class Popup>
+auto* OpenPopup(Popup&& popup, Action onBackAction = {});
+template <class T = void, class Popup>
+auto* OpenClonedPopup(Popup&& original, Ref<Node> parent, Ref<Node> tweenContent, Action onBackAction = {});
+template <class T = void, class Popup>
+auto* OpenClonedPopup(Popup&& original, Ref<Node> parent, Action onBackAction = {});
+
+// ---- Scenes
+void OpenScene(const std::string& sceneName);
+void OpenAsyncScene(const std::string& sceneName);  // behind the loading overlay
+// For a scene that the caller loads: notes it and lets it take its place. May be repeated.
+void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName);
+
+// ---- The way back
+void Back();
+// To the entry with that key; nothing when there is none. `immediate`: without a slide.
+void BackTo(const std::string& jumpKey, bool immediate = false);
+// The same for a popup, on which others may lie by now.
+void BackFrom(const Component& popup);
+bool IsAtMainScreen();  // nothing to go back from: offer to leave the game
+std::string GetCurrentStateName();
+void ClearStack();
+void SetSearchingOpponent(bool searching);
+void UpdateShakeEnabled();
+
+namespace detail {
+
+template <class T>
+struct Target {
+  using Type = T;
+};
+template <class T>
+struct Target<T*> {
+  using Type = T;
+};
+template <class T>
+struct Target<Ref<T>> {
+  using Type = T;
+};
+template <class Given>
+using TargetOf = typename Target<std::remove_cvref_t<Given>>::Type;
+
+template <class T, class Given>
+using Wanted = std::conditional_t<std::is_void_v<T>, TargetOf<Given>, T>;
+
+// The component to show; none when it is gone or was never set.
+template <class T, class Given>
+Component* part(Given& given) {
+  Ref<TargetOf<Given>> target(given);
+  static_assert(!std::is_same_v<T, Node>, "say which component is wanted: OpenPopup<PopupView>(node)");
+  if (!target) return nullptr;
+  if constexpr (std::is_same_v<TargetOf<Given>, Node>) return &target->template need<T>();
+  else return target.get();
+}
+
+Component* openPage(NavigationEntryType type, Component* page, const PageOptions& options);
+Component* openCopy(Component* original, Ref<Node> parent, const PageOptions& options);
+Component* openPopup(Component* popup, Ref<Node> tweenContent, Action onBackAction);
+Component* openPopupCopy(Component* original, Ref<Node> parent, Ref<Node> tweenContent, Action onBackAction);
+
+}  // namespace detail
+
+template <class T, class Page>
+auto* OpenMainState(Page&& page, const PageOptions& options) {
+  using Wanted = detail::Wanted<T, Page>;
+  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::MainState, detail::part<Wanted>(page), options));
+}
+template <class T, class Page>
+auto* OpenSubState(Page&& page, const PageOptions& options) {
+  using Wanted = detail::Wanted<T, Page>;
+  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::SubState, detail::part<Wanted>(page), options));
+}
+template <class T, class Page>
+auto* OpenJumpedState(Page&& page, const PageOptions& options) {
+  using Wanted = detail::Wanted<T, Page>;
+  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::JumpedState, detail::part<Wanted>(page), options));
+}
+template <class T, class Page>
+auto* OpenFrozenState(Page&& page, Action onBackAction) {
+  using Wanted = detail::Wanted<T, Page>;
+  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::FrozenState, detail::part<Wanted>(page),
+                                                {.onBackAction = std::move(onBackAction)}));
+}
+template <class T, class Page>
+auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& options) {
+  using Wanted = detail::Wanted<T, Page>;
+  return dynamic_cast<Wanted*>(detail::openCopy(detail::part<Wanted>(original), parent, options));
+}
+template <class T, class Popup>
+auto* OpenPopup(Popup&& popup, Ref<Node> tweenContent, Action onBackAction) {
+  using Wanted = detail::Wanted<T, Popup>;
+  return dynamic_cast<Wanted*>(detail::openPopup(detail::part<Wanted>(popup), tweenContent, std::move(onBackAction)));
+}
+template <class T, class Popup>
+auto* OpenPopup(Popup&& popup, Action onBackAction) {
+  return OpenPopup<T>(std::forward<Popup>(popup), Ref<Node>(), std::move(onBackAction));
+}
+template <class T, class Popup>
+auto* OpenClonedPopup(Popup&& original, Ref<Node> parent, Ref<Node> tweenContent, Action onBackAction) {
+  using Wanted = detail::Wanted<T, Popup>;
+  return dynamic_cast<Wanted*>(
+      detail::openPopupCopy(detail::part<Wanted>(original), parent, tweenContent, std::move(onBackAction)));
+}
+template <class T, class Popup>
+auto* OpenClonedPopup(Popup&& original, Ref<Node> parent, Action onBackAction) {
+  return OpenClonedPopup<T>(std::forward<Popup>(original), parent, Ref<Node>(), std::move(onBackAction));
+}
+
+}  // namespace SceneNavigator
+}  // namespace velmora

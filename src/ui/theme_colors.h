@@ -1,0 +1,25 @@
+#pragma once
+#include <array>
+
+#include "engine/color.h"
+
+// The colours that code sets, by palette and shade. A shade that a palette lacks gives its fallback, as 0 does.
+// docs/looks.md says what the common ones are for.
+namespace velmora::ThemeColors {
+
+Color GetOrange(int shade);
+Color GetRed(int shade);
+Color GetBlue(int shade);
+Color GetGreen(int shade);
+Color GetWhite(int shade);
+Color GetBlack(int shade);
+Color GetGray(int shade);
+Color GetGold(int shade);
+
+// Sets of three that go well together. Fully transparent: screens fade them in.
+extern const std::array<std::array<Color, 3>, 13> CategoryPalettes;
+
+// Of a menu item whose button keeps its own colour.
+inline constexpr Color NoColor{0, 0, 0, 0};
+
+}  // namespace velmora::ThemeColors
