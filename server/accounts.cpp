@@ -86,7 +86,8 @@ Json sendLoginCode(Call& call) {
 Json recover(Call& call) {
   static constexpr Phrase kText{
       "كلمة مرور مؤقتة لمدة ساعة. سجّل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
-      "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شو و در تنظیمات رمز تازه‌ای "
+      "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شو و در تنظیمات رمز "
+      "تازه‌ای "
       "بگذار: ",
       "A passing password, good for an hour. Sign in with it and choose a new one in the settings: "};
   auto text = call.text("username_or_email");

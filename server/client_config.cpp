@@ -31,6 +31,7 @@ Json clan() {
                        {"has_friend_invitation", true},
                        {"daily_donation_limit", 500},
                        {"donation_xp_rule", Json::object({{"base_amount", 50}, {"base_xp", 10}})},
+                       {"war_play_period", 86400},
                        {"clan_game_limit", 2},
                        {"clan_round_count", 19}});
 }
@@ -81,6 +82,14 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"currency_info", Json::object({{"currency_code", "AED"}, {"currency_symbol", "درهم"}})},
        {"new_mqtt_domain", Json::object({{"domain_url", brokerHost}, {"domain_port", brokerPort}})},
        {"hint", hints()},
+       {"show_emtiaaz_payment", false},
+       {"show_kipo_payment", false},
+       {"have_frod_timer", false},
+       {"show_submit_phone_number_period", 172800},
+       {"unlimited_game_new_design_enabled", false},
+       {"tapsell_zone_config", Json::object({{"tapsell_banners_enabled", false},
+                                             {"tapsell_questionscene_enabled", false},
+                                             {"tapsell_gamescene_enabled", false}})},
        {"show_report_username_popup", true},
        {"max_won_xp", "1-27"},
        {"max_tie_xp", "1-18"},

@@ -4,6 +4,7 @@
 #include "server/client_config.h"
 #include "server/friends.h"
 #include "server/matches.h"
+#include "server/opponents.h"
 #include "server/rewards.h"
 #include "server/views.h"
 
@@ -39,9 +40,18 @@ std::string deciphered(Call& call, const Json& token, int64_t id) {
   }
 }
 
+// With somebody else about, a player waits a moment for them; alone, one of the server's own is there at
+// once.
+bool alone(World& world, const Player& player) {
+  constexpr const char* kOthers =
+      "SELECT 1 FROM players WHERE NOT bot AND edition = ? AND id != ? AND seen_at > ?";
+  return world.row(kOthers, {static_cast<int>(player.edition), player.id, now() - kOnlineSeconds}).isNull();
+}
+
 Json random(Call& call) {
   payForGame(call);
   auto& game = startRandomGame(call.world, call.me());
+  if (game.phase == Game::Phase::Searching && alone(call.world, call.me())) joinOne(call.world, game);
   return Json::object(
       {{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
 }

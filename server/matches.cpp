@@ -4,6 +4,7 @@
 
 #include "core/clock.h"
 #include "server/chance.h"
+#include "server/friends.h"
 #include "server/rewards.h"
 #include "server/views.h"
 
@@ -80,24 +81,17 @@ void touch(World& world, Game& game) {
 }  // namespace
 
 bool playing(World& world, const Player& player, int64_t other) {
-  return !world
-              .row(
-                  "SELECT id FROM games WHERE phase <= ? AND ((player = ? AND opponent = ?) OR (opponent = ? "
-                  "AND "
-                  "player = ?))",
-                  {static_cast<int>(Game::Phase::Playing), player.id, other, player.id, other})
-              .isNull();
+  constexpr const char* kGames =
+      "SELECT 1 FROM games WHERE phase <= ? AND (player, opponent) IN (VALUES (?, ?), (?, ?))";
+  constexpr int kLast = static_cast<int>(Game::Phase::Playing);
+  return !world.row(kGames, {kLast, player.id, other, other, player.id}).isNull();
 }
 
-// An invitation counts for the one who sent it.
 int runningGames(World& world, const Player& player) {
-  return world
-      .row(
-          "SELECT COUNT(*) AS games FROM games WHERE phase <= ? AND (player = ? OR (opponent = ? AND phase "
-          "!= ?))",
-          {static_cast<int>(Game::Phase::Playing), player.id, player.id,
-           static_cast<int>(Game::Phase::Invited)})["games"]
-      .toInt();
+  constexpr const char* kCount =
+      "SELECT COUNT(*) AS games FROM games WHERE (player = ? AND phase <= ?) OR (opponent = ? AND phase = ?)";
+  constexpr int kPlaying = static_cast<int>(Game::Phase::Playing);
+  return world.row(kCount, {player.id, kPlaying, player.id, kPlaying})["games"].toInt();
 }
 
 void schedule(World& world, Game& game) {
@@ -116,19 +110,18 @@ void schedule(World& world, Game& game) {
 }
 
 Game& startRandomGame(World& world, Player& player) {
-  auto waiting = world.row(
-      "SELECT games.id FROM games JOIN players ON players.id = games.player WHERE phase = ? AND player != ? "
-      "AND edition = ? "
-      "AND NOT EXISTS (SELECT 1 FROM blocks WHERE (blocks.player = games.player AND blocked = ?) OR "
-      "(blocks.player = ? AND blocked = games.player)) ORDER BY games.id",
-      {static_cast<int>(Game::Phase::Searching), player.id, static_cast<int>(player.edition), player.id,
-       player.id});
-  if (!waiting.isNull()) {
-    auto& game = world.game(waiting["id"].toInt64());
-    if (!playing(world, player, game.players[0])) {
-      join(world, game, player);
-      return game;
-    }
+  constexpr const char* kWaiting =
+      "SELECT games.id, player FROM games JOIN players ON players.id = player "
+      "WHERE phase = ? AND edition = ? AND player != ? ORDER BY games.id";
+  constexpr int kSearching = static_cast<int>(Game::Phase::Searching);
+  for (const auto& row : world.rows(kWaiting, {kSearching, static_cast<int>(player.edition), player.id})) {
+    auto other = row["player"].toInt64();
+    if (playing(world, player, other) || blocks(world, player.id, other) || blocks(world, other, player.id))
+      continue;
+    auto& game = world.game(row["id"].toInt64());
+    join(world, game, player);
+    tellOpponentFound(world, game);
+    return game;
   }
   auto& game = world.add(Game{.players = {player.id, 0}, .createdAt = now()});
   touch(world, game);
@@ -139,6 +132,9 @@ void join(World& world, Game& game, Player& player) {
   game.players[1] = player.id;
   game.phase = Game::Phase::Playing;
   touch(world, game);
+}
+
+void tellOpponentFound(World& world, const Game& game) {
   tell(world, game, 0, Event::OpponentFound,
        Json::object({{"game_id", game.id}, {"game", gameWithRounds(world, game, 0, Seal::Nothing)}}));
 }

@@ -20,10 +20,11 @@ void expire(World& world, Game& game);
 // Sets the moment at which the server itself has to go on with the game: an opponent's move, or the end of
 // the time.
 void schedule(World& world, Game& game);
-// Brings in the other side.
+// Brings in the other side of somebody who waits.
 void join(World& world, Game& game, Player& player);
+void tellOpponentFound(World& world, const Game& game);
 
 bool playing(World& world, const Player& player, int64_t other);  // an unfinished game with that player
-int runningGames(World& world, const Player& player);
+int runningGames(World& world, const Player& player);             // invitations count for whoever sent them
 
 }  // namespace velmora::server

@@ -35,16 +35,6 @@ void addOpponent(World& world, Edition edition, int index) {
   world.add(player);
 }
 
-void findOpponent(World& world, Game& game) {
-  auto& player = world.player(game.players[0]);
-  std::vector<int64_t> free;
-  for (const auto& row :
-       world.rows("SELECT id FROM players WHERE bot AND edition = ?", {static_cast<int>(player.edition)}))
-    if (!playing(world, player, row["id"].toInt64())) free.push_back(row["id"].toInt64());
-  if (free.empty()) return schedule(world, game);
-  join(world, game, world.player(free[static_cast<size_t>(chance(static_cast<int>(free.size())))]));
-}
-
 int chooseCategory(World& world, const Game& game, Edition edition) {
   auto offered = world.questions.offered(edition);
   std::erase_if(offered, [&](int id) {
@@ -75,10 +65,22 @@ void settleOpponents(World& world) {
     for (int i = 0; i < 12; ++i) addOpponent(world, edition, i);
 }
 
+bool joinOne(World& world, Game& game) {
+  const auto& player = world.player(game.players[0]);
+  std::vector<int64_t> free;
+  for (const auto& row :
+       world.rows("SELECT id FROM players WHERE bot AND edition = ?", {static_cast<int>(player.edition)}))
+    if (!playing(world, player, row["id"].toInt64())) free.push_back(row["id"].toInt64());
+  if (free.empty() || !world.switches.opponents) return false;
+  join(world, game, world.player(free[static_cast<size_t>(chance(static_cast<int>(free.size())))]));
+  return true;
+}
+
 void goOn(World& world, Game& game) {
   auto isOurs = [&](int side) { return world.player(game.players[static_cast<size_t>(side)]).bot; };
   if (!world.switches.opponents) return expire(world, game);
-  if (game.phase == Game::Phase::Searching) return findOpponent(world, game);
+  if (game.phase == Game::Phase::Searching)
+    return joinOne(world, game) ? tellOpponentFound(world, game) : schedule(world, game);
   if (game.phase == Game::Phase::Invited && isOurs(1))
     return world.switches.opponentsRefuse ? rejectInvitation(world, game) : acceptInvitation(world, game);
   if (auto side = game.toMove(); side && isOurs(*side)) return play(world, game, *side);

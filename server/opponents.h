@@ -6,6 +6,8 @@
 namespace velmora::server {
 
 void settleOpponents(World& world);  // once for each new database
+// Brings one into the game of a player who waits. False when none is free.
+bool joinOne(World& world, Game& game);
 // Does what is due in a game: an opponent joins, answers an invitation or plays, or the time of whoever let
 // it pass ends.
 void goOn(World& world, Game& game);

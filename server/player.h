@@ -12,6 +12,8 @@ struct Avatar {
   bool operator==(const Avatar&) const = default;
 };
 
+constexpr int kOnlineSeconds = 300;  // after the last request
+
 struct Player {
   static constexpr const char* kTable = "players";
 

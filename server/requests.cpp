@@ -1,8 +1,8 @@
 #include "server/requests.h"
 
 #include <algorithm>
-
-#include "core/log.h"
+#include <cstdio>
+#include <ctime>
 
 namespace velmora::server {
 
@@ -17,6 +17,16 @@ std::string withoutId(const std::string& path) {
       end > kUsers.size() && std::all_of(path.begin() + kUsers.size(), path.begin() + static_cast<long>(end),
                                          [](char c) { return (c >= '0' && c <= '9') || c == '-'; });
   return number ? std::string(kUsers) + "*" + path.substr(end) : path;
+}
+
+// One line for each request: when, who, what and how it went. Never what a form holds.
+void note(const char* path, int64_t player, const std::string& outcome) {
+  char time[16];
+  auto seconds = static_cast<time_t>(now());
+  tm local{};
+  std::strftime(time, sizeof time, "%H:%M:%S", localtime_r(&seconds, &local));
+  std::fprintf(stderr, "%s  player %-4lld %s: %s\n", time, static_cast<long long>(player), path,
+               outcome.c_str());
 }
 
 Reply refused(const std::string& message, int status = 200) {
@@ -40,16 +50,25 @@ Requests::Requests(World& world) : world_(world) {
 Reply Requests::answer(const Request& request) {
   auto edition = editionOf(request.language);
   auto found = routes_.find(withoutId(request.path));
-  if (found == routes_.end()) return refused(phrases::kUnknownRequest.in(edition), 404);
+  if (found == routes_.end()) {
+    note("unknown request", 0, "404");
+    return refused(phrases::kUnknownRequest.in(edition), 404);
+  }
   const auto& route = found->second;
-  if (request.path == world_.switches.refuse) return refused(world_.switches.refuseMessage);
-
   Call call{.world = world_, .form = request.form, .edition = edition};
-  if (auto session = world_.tokens.readAccess(request.token))
-    call.session = *session;
-  else if (!route.open)
-    return refused("errors.player.not_logged_in", 401);
+  call.session = world_.tokens.readAccess(request.token).value_or(Session{});
+  std::string outcome = "ok";
+  auto reply = carryOut(route, call, outcome);
+  note(route.path, call.session.player, outcome);
+  return reply;
+}
 
+Reply Requests::carryOut(const Route& route, Call& call, std::string& outcome) {
+  if (world_.switches.refuse == route.path) return refused(outcome = world_.switches.refuseMessage);
+  if (!route.open && !call.session.player) {
+    outcome = "has to sign in";
+    return refused("errors.player.not_logged_in", 401);
+  }
   Json data;
   try {
     world_.work([&] {
@@ -57,10 +76,11 @@ Reply Requests::answer(const Request& request) {
       data = route.answer(call);
     });
   } catch (const Refusal& refusal) {
-    return refused(refusal.message.in(edition));
+    outcome = refusal.what();
+    return refused(refusal.message.in(call.edition));
   } catch (const std::exception& error) {
-    Log::error(request.path + ": " + error.what());
-    return refused(phrases::kServerTrouble.in(edition), 500);
+    outcome = std::string("failed: ") + error.what();
+    return refused(phrases::kServerTrouble.in(call.edition), 500);
   }
   auto body = Json::object({{"status", true}, {"data", data.isNull() ? Json::object() : data}});
   for (const auto& [name, value] : call.top.members()) body.set(name, value);

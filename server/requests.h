@@ -26,6 +26,8 @@ class Requests {
   Reply answer(const Request& request);
 
  private:
+  Reply carryOut(const Route& route, Call& call, std::string& outcome);
+
   World& world_;
   std::map<std::string, Route, std::less<>> routes_;
 };

@@ -5,7 +5,6 @@ namespace velmora::server {
 namespace {
 
 constexpr int kAnswerSeconds = 20;
-constexpr int kOnlineSeconds = 300;
 
 // What the other players chose: the harder the question, the fewer got it right. Always the same for one
 // question.

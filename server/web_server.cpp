@@ -85,7 +85,19 @@ struct WebServer::Parts {
   std::thread thread;
 
   explicit Parts(const Authority& authority)
-      : server(authority.certificateFile.c_str(), authority.keyFile.c_str()) {}
+      : server([&](SSL_CTX& context) { return setUp(context, authority); }) {}
+
+  // Clients are asked for a certificate. They may have none, but what they show has to be one of ours.
+  static bool setUp(SSL_CTX& context, const Authority& authority) {
+    constexpr unsigned char kName[] = "velmora";
+    SSL_CTX_set_min_proto_version(&context, TLS1_2_VERSION);
+    SSL_CTX_set_session_id_context(&context, kName, sizeof kName);
+    SSL_CTX_set_client_CA_list(&context, SSL_load_client_CA_file(authority.authorityFile.c_str()));
+    SSL_CTX_set_verify(&context, SSL_VERIFY_PEER, nullptr);
+    return SSL_CTX_use_certificate_chain_file(&context, authority.certificateFile.c_str()) == 1 &&
+           SSL_CTX_use_PrivateKey_file(&context, authority.keyFile.c_str(), SSL_FILETYPE_PEM) == 1 &&
+           SSL_CTX_load_verify_locations(&context, authority.authorityFile.c_str(), nullptr) == 1;
+  }
 };
 
 WebServer::WebServer(const Authority& authority, int port, const std::string& pictures, Handler handler)

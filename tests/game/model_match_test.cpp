@@ -48,11 +48,13 @@ struct Match : testing::Test {
 TEST_F(Match, SixRoundsAgreeWithTheServer) {
   auto client = start();
   listen(*client);
+  server.opponents(false);  // nobody is there yet
   client->startGame();
   auto id = client->game().id;
   auto listed = client->me().GetGameById(id);
   EXPECT_EQ(client->game().state, CAN_PLAY_FIRST);
   EXPECT_EQ(client->game().opponent.username, Localization::GetText("Random_Opponent"));
+  server.opponents(true);
 
   int rounds = 0, right = 0;
   while (client->game().state != FINISHED) {

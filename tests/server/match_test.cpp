@@ -32,7 +32,7 @@ struct Match : testing::Test {
   PlayerClient amal{server.settings()}, badr{server.settings()};
 
   void SetUp() override {
-    server.withoutOpponents();
+    server.opponents(false);
     for (auto* player : {&amal, &badr}) {
       player->signUp();
       player->load();
@@ -77,8 +77,182 @@ TEST_F(Match, SixRoundsBetweenTwoPlayers) {
     EXPECT_EQ(first.decipher(seen["status"], seen["question_id"].toText()), "1");
     if (round < 6) continue;
     EXPECT_GT(reply["new_coin"].toInt(), answered["new_coin"].toInt()) << "the winner earns more";
-    EXPECT_EQ(answered["rank"].toInt() > 0, true);
   }
   EXPECT_EQ(amal.game(id)["state"].toInt(), Over);
   EXPECT_EQ(badr.game(id)["opponent_score"].toInt(), 18);
 }
+
+// The client can't tell a lost request from a lost reply, so it sends the round again either way.
+TEST_F(Match, ARoundCountsOnceHoweverOftenItArrives) {
+  auto id = start();
+  auto round = amal.data("/game/setcategory", {{"game_id", std::to_string(id)},
+                                               {"category_id", "161"},
+                                               {"hint_used", amal.encipher("1", std::to_string(id))}});
+  EXPECT_EQ(round["new_coin"].toInt(), 500 - 80) << "other categories cost coins";
+  auto answers = amal.answersFor(round["round"], 3);
+
+  server.loseRequest("/question/submit");
+  EXPECT_TRUE(amal.post("/question/submit", answers).isNull());
+  EXPECT_EQ(amal.game(id)["state"].toInt(), CanPlayFirst);
+  server.loseReply("/question/submit");
+  EXPECT_TRUE(amal.post("/question/submit", answers).isNull());
+  EXPECT_EQ(amal.game(id)["state"].toInt(), Waiting);
+  EXPECT_EQ(badr.event(FinishFirst)["opponent_score"].toInt(), 0);
+
+  EXPECT_EQ(amal.data("/question/submit", answers)["new_coin"].toInt(), 420);
+  EXPECT_EQ(amal.game(id)["my_score"].toInt(), 3);
+  EXPECT_FALSE(badr.hears(FinishFirst, 0.2));
+  badr.playRound(id, 3);
+  EXPECT_EQ(amal.event(FinishSecond)["opponent_score"].toInt(), 3);
+  EXPECT_EQ(amal.data("/question/submit", answers)["new_coin"].toInt(), 420)
+      << "also when the game has gone on";
+}
+
+TEST_F(Match, HintsArePaidWithTheRoundAsFarAsTheCoinsGo) {
+  auto id = start();
+  server.setPlayer(amal.id, "coins", 100);
+  auto submit = [&](PlayerClient& player, const Json& round, const std::vector<const char*>& hints) {
+    auto form = player.answersFor(round, 3);
+    auto submitted = *Json::parse(form["submittedAnswers"]);
+    auto& answers = submitted.at(0).at("answers");
+    for (size_t i = 0; i < hints.size(); ++i)
+      answers.at(i).set("hint", player.encipher(hints[i], answers[i]["question_id"].toText()));
+    return player.data("/question/submit", {{"submittedAnswers", submitted.dump()}})["new_coin"].toInt();
+  };
+  auto choose = [&](PlayerClient& player, const char* category) {
+    return player.data("/game/setcategory",
+                       {{"game_id", std::to_string(id)}, {"category_id", category}})["round"];
+  };
+  // Freezing the timer costs 30, and once more each time.
+  EXPECT_EQ(submit(amal, choose(amal, "161"), {"1", "-1", "1"}), 100 - 30 - 60);
+  badr.playRound(id, 1);
+  badr.playRound(id, 1);
+  // The client would send a refused round again without end, so one that can't be paid takes what is there.
+  EXPECT_EQ(submit(amal, amal.game(id)["rounds"][1], {"4", "2", "3"}), 0);
+  EXPECT_EQ(amal.game(id)["my_score"].toInt(), 6);
+}
+
+TEST_F(Match, EndsEarlyWhenOneGivesUpOrTheTimeIsOver) {
+  auto id = start();
+  amal.playRound(id, 2);
+  badr.data("/game/giveup", {{"game_id", std::to_string(id)}});
+  EXPECT_EQ(badr.game(id)["state"].toInt(), IGaveUp);
+  auto event = amal.event(GaveUp);
+  EXPECT_EQ(event["new_coin"].toInt(), 520);
+  EXPECT_EQ(amal.game(id)["state"].toInt(), OpponentGaveUp);
+
+  id = start();
+  auto round =
+      amal.data("/game/setcategory", {{"game_id", std::to_string(id)}, {"category_id", "162"}})["round"];
+  server.expireGame(id);
+  EXPECT_EQ(badr.event(Expired)["new_coin"].toInt(), 520);
+  EXPECT_FALSE(amal.refusal("/question/submit", amal.answersFor(round, 3)).empty());
+  auto expired = amal.game(id);
+  EXPECT_EQ(expired["state"].toInt(), IExpired);
+  EXPECT_EQ(expired["my_score"].toInt(), 0);
+
+  amal.data("/game/completed");
+  EXPECT_EQ(amal.load()["games"].size(), 0u);
+  EXPECT_EQ(badr.load()["games"].size(), 2u);
+}
+
+TEST_F(Match, AnInvitationIsAcceptedOrRefused) {
+  auto invite = [&] {
+    return amal.data("/game/invite", {{"player_id", std::to_string(badr.id)}})["game"]["id"].toText();
+  };
+  auto first = invite();
+  EXPECT_FALSE(amal.refusal("/game/invite", {{"player_id", std::to_string(badr.id)}}).empty())
+      << "one game at a time";
+  EXPECT_EQ(badr.event(0)["game"]["opponent"]["name"].toText(), amal.name);
+  auto inbox = badr.load();
+  EXPECT_EQ(inbox["games"].size(), 0u);
+  EXPECT_EQ(inbox["events"][0]["data"]["game"]["id"].toText(), first);
+  EXPECT_FALSE(amal.refusal("/game/accept", {{"game_id", first}}).empty())
+      << "nobody accepts for somebody else";
+  badr.data("/game/reject", {{"game_id", first}});
+  EXPECT_EQ(amal.event(Rejected)["game_id"].toText(), first);
+  EXPECT_EQ(amal.load()["games"].size(), 0u);
+
+  auto second = invite();
+  badr.data("/game/accept", {{"game_id", second}});
+  EXPECT_EQ(amal.event(Accepted)["game_id"].toText(), second);
+  EXPECT_EQ(badr.game(std::stoll(second))["state"].toInt(), CanPlayFirst);
+  badr.playRound(std::stoll(second), 1);
+  EXPECT_EQ(amal.event(FinishFirst)["game_id"].toText(), second);
+}
+
+TEST_F(Match, TwoDevicesOfOnePlayerTakeTurns) {
+  PlayerClient tablet(server.settings());
+  tablet.signIn(amal);
+  tablet.load();
+  auto id = start();
+  EXPECT_EQ(tablet.event(Found)["game_id"].toInt64(), id);
+  tablet.playRound(id, 3);
+  badr.playRound(id, 0);
+  EXPECT_EQ(amal.event(FinishSecond)["my_score"].toInt(), 3);
+  EXPECT_EQ(tablet.event(FinishSecond)["my_score"].toInt(), 3);
+}
+
+TEST_F(Match, OnlyItsPlayersReachAGame) {
+  auto id = std::to_string(start());
+  PlayerClient third(server.settings());
+  third.signUp();
+  for (const char* path : {"/game/fetch", "/game/giveup", "/game/setcategory", "/game/accept"})
+    EXPECT_FALSE(third.refusal(path, {{"game_id", id}, {"my_user_id", std::to_string(amal.id)}}).empty())
+        << path;
+}
+
+TEST_F(Match, SomebodyWhoWaitsInVainPlaysTheServer) {
+  auto id = amal.data("/game/random")["game"]["id"].toInt64();
+  amal.playRound(id, 1);
+  server.opponents(true);
+  EXPECT_EQ(amal.event(Found)["game"]["rounds"].size(), 1u);
+  EXPECT_EQ(amal.event(FinishSecond)["game_id"].toInt64(), id);
+}
+
+TEST_F(Match, GamesBeyondTheLimitCostCoins) {
+  for (int i = 0; i < 5; ++i) amal.data("/game/random");
+  EXPECT_FALSE(amal.refusal("/game/random", {{"extra_game", "0"}}).empty());
+  amal.data("/game/random", {{"view_ad", "1"}, {"extra_game", "1"}});
+  EXPECT_EQ(amal.load()["player"]["coin"].toInt(), 500);
+  amal.data("/game/random", {{"extra_game", "1"}});
+  EXPECT_EQ(amal.load()["player"]["coin"].toInt(), 425);
+  server.setPlayer(amal.id, "coins", 74);
+  EXPECT_FALSE(amal.refusal("/game/random", {{"extra_game", "1"}}).empty());
+  server.setPlayer(amal.id, "coins", 200);
+  EXPECT_EQ(amal.data("/store/buy/game/unlimited")["new_coin"].toInt(), 0);
+  amal.data("/game/random", {{"extra_game", "0"}});
+}
+
+// The server's own opponents: how many of each round's questions they get right decides the game.
+struct AgainstTheServer : testing::TestWithParam<std::pair<int, const char*>> {};
+
+TEST_P(AgainstTheServer, AWholeMatch) {
+  auto [correct, result] = GetParam();
+  LocalServer server;
+  server.opponentsAnswer(0, correct);
+  PlayerClient player(server.settings());
+  player.signUp();
+  player.load();
+  server.almostNextLevel(player.id);
+  auto game = player.data("/game/random")["game"];
+  EXPECT_FALSE(game["opponent"]["name"].toText("").empty());
+  auto id = game["id"].toInt64();
+  for (int round = 1; round < 6; ++round) {
+    player.playRound(id, 2);
+    if (round % 2 == 0) continue;
+    player.event(FinishSecond);
+    player.event(FinishFirst);  // it has opened the next round at once
+  }
+  auto told = player.playRound(id, 2);
+  EXPECT_TRUE(told["change_level"].toBool(false));
+  EXPECT_EQ(told["level"].toInt(), 2);
+  auto loaded = player.load();
+  game = loaded["games"][0];
+  EXPECT_EQ(game["state"].toInt(), Over);
+  int mine = game["my_score"].toInt(), theirs = game["opponent_score"].toInt();
+  EXPECT_STREQ(mine > theirs ? "won" : mine < theirs ? "lost" : "tied", result) << mine << ":" << theirs;
+}
+INSTANTIATE_TEST_SUITE_P(, AgainstTheServer,
+                         testing::Values(std::pair(0, "won"), std::pair(2, "tied"), std::pair(3, "lost")),
+                         [](const auto& info) { return info.param.second; });

@@ -133,12 +133,18 @@ void PlayerClient::publish(const std::string& topic, const Json& message) {
   mosquitto_publish(broker_, nullptr, topic.c_str(), static_cast<int>(text.size()), text.data(), 2, false);
 }
 
-Json PlayerClient::event(int type) {
+Json PlayerClient::nextEvent() {
   std::unique_lock guard(lock_);
-  auto deadline = std::chrono::steady_clock::now() + kPatience;
-  while (arrived_.wait_until(guard, deadline, [&] { return !events_.empty(); })) {
-    auto event = events_.front();
-    events_.pop_front();
+  if (!arrived_.wait_for(guard, kPatience, [&] { return !events_.empty(); })) return {};
+  auto event = events_.front();
+  events_.pop_front();
+  return event;
+}
+
+Json PlayerClient::event(int type) {
+  while (true) {
+    auto event = nextEvent();
+    if (event.isNull()) break;
     if (event["type"].toInt() == type) return event.has("data") ? event["data"] : event;
   }
   ADD_FAILURE() << name << " hears no event " << type;

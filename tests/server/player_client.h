@@ -37,6 +37,7 @@ class PlayerClient {
 
   // The "data" of the next event of this type, dropping those before it. Fails the test when none comes.
   Json event(int type);
+  Json nextEvent();  // of any type, whole
   bool hears(int type, double seconds);
   void publish(const std::string& topic, const Json& message);
   bool subscribe(const std::string& topic);  // false when the broker refuses

@@ -5,6 +5,8 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 #include <string>
@@ -28,6 +30,7 @@ class LocalServer {
     if (process_ == 0) {
       dup2(input[0], STDIN_FILENO);
       dup2(output[1], STDOUT_FILENO);
+      dup2(open(logFile().c_str(), O_WRONLY | O_CREAT, 0600), STDERR_FILENO);
       execl(BUILD_DIR "/velmora-server", "velmora-server", "--test", "--memory", "--port", "0",
             "--broker-port", "0", "--language", language.c_str(), "--data", folder_.path().c_str(), nullptr);
       _exit(127);
@@ -36,25 +39,30 @@ class LocalServer {
     close(output[1]);
     commands_ = input[1];
     answers_ = fdopen(output[0], "r");
-    if (readLine().empty()) throw std::runtime_error("velmora-server doesn't start");
-    opponents(0);
+    if (readLine().empty()) throw std::runtime_error("velmora-server doesn't start: " + log());
+    opponentsAnswer(0);
   }
   ~LocalServer() {
     close(commands_);  // it takes this for the end
-    waitpid(process_, nullptr, 0);
+    int status = 0;
+    waitpid(process_, &status, 0);
     fclose(answers_);
+    if (status == 0) return;
+    std::fprintf(stderr, "velmora-server ended badly:\n%s", log().c_str());
+    std::abort();  // a fault of the server is a failed test, whatever the test has seen
   }
   LocalServer(const LocalServer&) = delete;
   LocalServer& operator=(const LocalServer&) = delete;
 
   std::string settings() const { return folder_ / "settings.json"; }
+  std::string log() const { return Files::read(logFile()).value_or(""); }
 
   // The server's own opponents move after so many milliseconds and get so many answers of each round right: 3
   // wins against anybody who errs, 0 loses against anybody who doesn't. -1 is as people do it.
-  void opponents(int delay, int correct = -1) {
+  void opponentsAnswer(int delay, int correct = -1) {
     tell("set", {{"opponent_delay", delay}, {"opponent_correct", correct}});
   }
-  void withoutOpponents() { tell("set", {{"opponents", false}}); }
+  void opponents(bool on) { tell("set", {{"opponents", on}}); }  // whether there are any
   void opponentsRefuseInvitations(bool refuse = true) { tell("set", {{"opponents_refuse", refuse}}); }
   void opponentGivesUp(int64_t game, int64_t player) {
     tell("opponent_gives_up", {{"id", game}, {"player", player}});
@@ -106,6 +114,7 @@ class LocalServer {
   }
 
  private:
+  std::string logFile() const { return folder_ / "server.log"; }
   Json tell(const char* what, std::initializer_list<Json::Member> members) {
     Json all = Json::object(members);
     return command(all.set("do", what));

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "player_client.h"
+#include "support/local_server.h"
+
+using namespace velmora;
+
+namespace {
+
+struct Account : testing::Test {
+  LocalServer server;
+  PlayerClient player{server.settings()};
+
+  void SetUp() override {
+    player.signUp();
+    player.load();
+  }
+  PlayerClient::Form credentials(const std::string& name, const std::string& password) {
+    return {{"username", name}, {"password", password}};
+  }
+  void finishSignUp() {
+    player.data("/player/profile/edit", {{"username", "نورة_7"},
+                                         {"email", "noura@example.com"},
+                                         {"current_password", ""},
+                                         {"new_password", "first secret"},
+                                         {"confirm_new_password", "first secret"}});
+  }
+  std::string lastWord() {  // of the last letter: a code or a password
+    auto letter = server.lastLetter();
+    while (letter.ends_with('\n')) letter.pop_back();
+    return letter.substr(letter.rfind(' ') + 1);
+  }
+};
+
+}  // namespace
+
+TEST_F(Account, AGuestBecomesAPlayerWithANameAndAPassword) {
+  EXPECT_TRUE(player.load()["player"]["guest"].toBool());
+  EXPECT_FALSE(player.refusal("/player/login", credentials(player.name, "")).empty());
+  finishSignUp();
+  auto loaded = player.load();
+  EXPECT_FALSE(loaded["player"]["guest"].toBool());
+  EXPECT_EQ(loaded["player"]["name"].toText(), "نورة_7");
+
+  PlayerClient other(server.settings());
+  EXPECT_FALSE(other.refusal("/player/login", credentials("نورة_7", "another")).empty());
+  auto signedIn = other.data("/player/login", credentials("نورة_7", "first secret"));
+  EXPECT_EQ(signedIn["player"]["id"].toInt64(), player.id);
+
+  EXPECT_EQ(player.refusal("/player/profile/edit", {{"username", "a b"}}).empty(), false);
+  player.data("/player/profile/edit", {{"username", "Noura"}});
+  EXPECT_FALSE(player.refusal("/player/profile/edit", {{"username", "Noura2"}}).empty())
+      << "the name changes once";
+  other.signUp();
+  EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", "NOURA"}}).empty()) << "it is taken";
+}
+
+TEST_F(Account, ALostPasswordIsReplacedByMail) {
+  finishSignUp();
+  player.data("/player/password/forgot", {{"username_or_email", "noura@example.com"}});
+  auto passing = lastWord();
+  player.data("/player/login", credentials("نورة_7", passing));
+  auto change = [&](const std::string& current) {
+    return PlayerClient::Form{{"current_password", current},
+                              {"new_password", "second secret"},
+                              {"confirm_new_password", "second secret"}};
+  };
+  EXPECT_FALSE(player.refusal("/player/profile/edit", change("a guess")).empty());
+  player.data("/player/profile/edit", change(passing));
+  EXPECT_FALSE(player.refusal("/player/login", credentials("نورة_7", passing)).empty());
+  EXPECT_FALSE(player.refusal("/player/login", credentials("نورة_7", "first secret")).empty());
+  player.data("/player/login", credentials("نورة_7", "second secret"));
+}
+
+TEST_F(Account, APhoneSignsInWithACode) {
+  auto own = "/users/" + std::to_string(player.id) + "/phone_number";
+  player.data(own, {{"phone_number", "٠٥٠-123 4567"}});
+  EXPECT_FALSE(player.refusal(own + "/verify", {{"phone_number", "0501234567"}, {"otp", "12"}}).empty());
+  player.data(own + "/verify", {{"phone_number", "0501234567"}, {"otp", lastWord()}});
+
+  PlayerClient other(server.settings());
+  other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
+  auto code = lastWord();
+  auto form = [](const std::string& code) {
+    return PlayerClient::Form{{"phone_number", "0501234567"}, {"password", code}};
+  };
+  EXPECT_EQ(other.data("/player/login", form(code))["player"]["id"].toInt64(), player.id);
+  EXPECT_FALSE(other.refusal("/player/login", form(code)).empty()) << "a code is good once";
+
+  other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
+  for (int i = 0; i < 3; ++i) EXPECT_FALSE(other.refusal("/player/login", form("guess")).empty());
+  EXPECT_FALSE(other.refusal("/player/login", form(lastWord())).empty()) << "three guesses use it up";
+}
+
+TEST_F(Account, TokensAreRenewedAsOftenAsNeeded) {
+  server.endTokens();
+  player.post("/player/friends");
+  EXPECT_EQ(player.status(), 401);
+  // Requests refused at the same moment each renew with the same token.
+  for (int i = 0; i < 2; ++i) {
+    auto renewed = player.post("/player/token/refresh", {{"refresh_token", player.refreshToken}});
+    PlayerClient device(server.settings());
+    device.accessToken = renewed["access_token"].toText();
+    EXPECT_EQ(device.load()["player"]["id"].toInt64(), player.id);
+  }
+  auto forged = player.refreshToken;
+  forged[forged.size() / 2] ^= 1;
+  for (const auto& token : {forged, player.accessToken, std::string()})
+    EXPECT_FALSE(player.refusal("/player/token/refresh", {{"refresh_token", token}}).empty());
+}
+
+TEST_F(Account, NoSecretReachesTheLog) {
+  finishSignUp();
+  player.data("/player/password/forgot", {{"username_or_email", "noura@example.com"}});
+  player.post("/player/login", credentials("نورة_7", "first secret"));
+  auto log = server.log();
+  EXPECT_NE(log.find("/player/login"), std::string::npos);
+  for (const auto& secret : {std::string("first secret"), lastWord(), player.accessToken, player.chatToken})
+    EXPECT_EQ(log.find(secret), std::string::npos);
+}
+
+TEST_F(Account, AnUpdateCanBeForced) {
+  server.offerUpdate(true);
+  auto reply = player.post("/player/load");
+  EXPECT_TRUE(reply["new_update"].toBool(false));
+  EXPECT_TRUE(reply["force_update"].toBool(false));
+}

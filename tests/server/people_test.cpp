@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "player_client.h"
+#include "support/local_server.h"
+
+using namespace velmora;
+
+namespace {
+
+constexpr int kFriendRequest = 8, kNewMessage = 101;
+
+std::string topicOf(const PlayerClient& player) {
+  return "/international/mena/player/" + std::to_string(player.id);
+}
+
+struct People : testing::Test {
+  LocalServer server;
+  PlayerClient amal{server.settings()}, badr{server.settings()};
+
+  void SetUp() override {
+    for (auto* player : {&amal, &badr}) {
+      player->signUp();
+      player->load();
+    }
+  }
+  Json message(const std::string& text, const PlayerClient& sender) { return message(text, sender, badr); }
+  Json message(const std::string& text, const PlayerClient& sender, const PlayerClient& recipient) {
+    return Json::object({{"recipient", recipient.id},
+                         {"type", kNewMessage},
+                         {"message", Json::object({{"text", text}})},
+                         {"timestamp", 1700000000},
+                         {"content", text},
+                         {"sender", sender.id}});
+  }
+  PlayerClient::Form id(const PlayerClient& player) { return {{"player_id", std::to_string(player.id)}}; }
+  Json messages(PlayerClient& player, const PlayerClient& with) {
+    return player.data("/player/messages",
+                       {{"player_id", std::to_string(with.id)}, {"length", "20"}})["messages"];
+  }
+  // The server keeps messages in their order, so once a new one is there it has seen all before it.
+  void letTheServerCatchUp() {
+    amal.publish(topicOf(amal), message("done", amal, amal));
+    while (messages(amal, amal).size() == 0) std::this_thread::yield();
+    amal.data("/player/messages/delete", id(amal));
+  }
+  size_t friendsOf(PlayerClient& player) { return player.post("/player/friends")["friends"].size(); }
+};
+
+}  // namespace
+
+TEST_F(People, AskForFriendshipAndAnswer) {
+  EXPECT_EQ(amal.data("/player/search", {{"query", badr.name}})["players"][0]["id"].toInt64(), badr.id);
+  amal.data("/player/newfriend", id(badr));
+  EXPECT_EQ(badr.event(kFriendRequest)["player"]["name"].toText(), amal.name);
+  auto inbox = badr.load()["events"];
+  ASSERT_EQ(inbox.size(), 1u);
+  EXPECT_EQ(inbox[0]["data"]["player"]["id"].toInt64(), amal.id);
+  EXPECT_EQ(friendsOf(badr), 0u);
+
+  badr.data("/player/newfriend", id(amal));
+  EXPECT_EQ(badr.load()["events"].size(), 0u);
+  EXPECT_EQ(friendsOf(badr), 1u);
+  badr.data("/player/unfriend_batch", {{"player_ids", "[" + std::to_string(amal.id) + "]"}});
+  EXPECT_EQ(friendsOf(amal), 0u);
+
+  amal.data("/player/newfriend", id(badr));
+  badr.data("/player/reject", id(amal));
+  EXPECT_EQ(badr.load()["events"].size(), 0u);
+  EXPECT_EQ(friendsOf(amal), 0u);
+}
+
+TEST_F(People, WriteToEachOther) {
+  const char* text = "مرحبا <b>Badr</b> '; --";
+  amal.publish(topicOf(badr), message(text, amal));
+  amal.publish(topicOf(badr), message("ثانية", amal));
+  EXPECT_EQ(badr.event(kNewMessage)["message"]["text"].toText(), text);
+  letTheServerCatchUp();
+  EXPECT_EQ(badr.load()["unseen_messages_count_by_sender"][0]["message_num"].toInt(), 2);
+  auto kept = messages(badr, amal);
+  ASSERT_EQ(kept.size(), 2u);
+  EXPECT_EQ(kept[1]["text"].toText(), text);
+  EXPECT_EQ(badr.load()["unseen_messages_count_by_sender"].size(), 0u);
+
+  badr.data("/player/messages/delete", id(amal));
+  EXPECT_EQ(messages(badr, amal).size(), 0u);
+  EXPECT_EQ(messages(amal, badr).size(), 2u) << "the other keeps the conversation";
+}
+
+TEST_F(People, BlockEachOther) {
+  badr.data("/player/block", id(amal));
+  EXPECT_EQ(badr.load()["block"]["blocking"][0].toInt64(), amal.id);
+  EXPECT_EQ(amal.load()["block"]["blockers"][0].toInt64(), badr.id);
+  EXPECT_FALSE(amal.refusal("/player/newfriend", id(badr)).empty());
+  EXPECT_FALSE(amal.refusal("/game/invite", id(badr)).empty());
+  amal.publish(topicOf(badr), message("unwanted", amal));
+  letTheServerCatchUp();
+  badr.data("/player/unblock", id(amal));
+  EXPECT_EQ(messages(badr, amal).size(), 0u);
+}
+
+// What the broker refuses, it drops without a word, so an honest message follows each of them.
+TEST_F(People, CanSayNothingButChatInTheirOwnName) {
+  auto forged = message("not from Badr's friend", amal).set("sender", badr.id);
+  auto wrapped = message("hidden", amal).set("data", message("hidden", badr));
+  auto finished = Json::object({{"type", 9}, {"data", Json::object({{"new_coin", 1000000}})}});
+  auto level = message("level", amal).set("type", 200);
+  auto misled = message("for somebody else", amal).set("recipient", amal.id);
+  for (const auto& bad : {forged, wrapped, finished, level, misled}) {
+    amal.publish(topicOf(badr), bad);
+    amal.publish(topicOf(badr), message("honest", amal));
+    EXPECT_EQ(badr.nextEvent()["message"]["text"].toText(""), "honest") << bad.dump();
+  }
+}
+
+TEST_F(People, HearOnlyTheirOwnTopics) {
+  for (const auto& topic :
+       {topicOf(badr), topicOf(badr) + "/status", std::string("/international/mena/player/+"),
+        std::string("#"), std::string("/international/mena/clan/3")})
+    EXPECT_FALSE(amal.subscribe(topic)) << topic;
+  EXPECT_TRUE(amal.subscribe(topicOf(amal)));
+}
