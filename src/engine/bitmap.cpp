@@ -3,19 +3,13 @@
 #include <cmath>
 #include <cstring>
 #include <new>
+#include <utility>
 #ifdef __SSE2__
 #include <emmintrin.h>
 #endif
 
 namespace velmora {
 namespace {
-
-// From one pixel to another by a share of 256.
-uint32_t towards(uint32_t from, uint32_t to, uint32_t share) {
-  constexpr uint32_t kOdd = 0xff00ff;
-  return (((from & kOdd) * (256 - share) + (to & kOdd) * share) >> 8 & kOdd) |
-         (((from >> 8 & kOdd) * (256 - share) + (to >> 8 & kOdd) * share) & ~kOdd);
-}
 
 uint32_t mixed(uint32_t below, uint32_t above) { return above + times(below, 256 - factor(above >> 24)); }
 
@@ -81,23 +75,45 @@ void fillRow(uint32_t* target, uint32_t pixel, int count) {
   for (; i < count; ++i) target[i] = opaque ? pixel : mixed(target[i], pixel);
 }
 
-// A point between four pixels, in 65536ths. What lies outside the part is transparent, so edges come out
-// smooth.
-uint32_t between(const Stamp& stamp, int64_t u, int64_t v) {
-  const int x = static_cast<int>(u >> 16), y = static_cast<int>(v >> 16);
-  const uint32_t right = u >> 8 & 0xff, down = v >> 8 & 0xff;
-  const PixelRect& part = stamp.part;
+// A point between two pixels of one row and the two below them.
+uint32_t amongFour(const uint32_t* upper, const uint32_t* lower, uint32_t right, uint32_t down) {
+#ifdef __SSE2__
+  const __m128i zero = _mm_setzero_si128();
+  const auto pair = [&](const uint32_t* pixels) {
+    return _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(pixels)), zero);
+  };
+  const auto each = [](uint32_t factor) { return _mm_set1_epi16(static_cast<short>(factor)); };
+  const __m128i column = _mm_srli_epi16(
+      _mm_add_epi16(_mm_mullo_epi16(pair(upper), each(256 - down)), _mm_mullo_epi16(pair(lower), each(down))),
+      8);
+  const __m128i weighted = _mm_mullo_epi16(column, _mm_unpacklo_epi64(each(256 - right), each(right)));
+  const __m128i sum = _mm_srli_epi16(_mm_add_epi16(weighted, _mm_srli_si128(weighted, 8)), 8);
+  return static_cast<uint32_t>(_mm_cvtsi128_si32(_mm_packus_epi16(sum, zero)));
+#else
+  const auto towards = [](uint32_t from, uint32_t to, uint32_t share) {
+    constexpr uint32_t kOdd = 0xff00ff;
+    return (((from & kOdd) * (256 - share) + (to & kOdd) * share) >> 8 & kOdd) |
+           (((from >> 8 & kOdd) * (256 - share) + (to >> 8 & kOdd) * share) & ~kOdd);
+  };
+  return towards(towards(upper[0], upper[1], right), towards(lower[0], lower[1], right), down);
+#endif
+}
+
+// Places in a picture, in 2^-32 pixels.
+constexpr float kFraction = 4294967296.0f;
+uint32_t shareOf(int64_t place) { return static_cast<uint32_t>(place >> 24) & 0xff; }
+
+// A point between four pixels of which some may lie outside the part: they count as transparent, so that
+// edges come out smooth.
+uint32_t atEdge(const Stamp& stamp, int64_t u, int64_t v) {
+  const int x = static_cast<int>(u >> 32), y = static_cast<int>(v >> 32);
   const auto at = [&](int px, int py) {
-    const bool inside = px >= part.x && px < part.right() && py >= part.y && py < part.bottom();
+    const bool inside =
+        px >= stamp.part.x && px < stamp.part.right() && py >= stamp.part.y && py < stamp.part.bottom();
     return inside ? stamp.source.row(py)[px] : 0;
   };
-  if (x >= part.x && x + 1 < part.right() && y >= part.y && y + 1 < part.bottom()) {
-    const uint32_t *upper = stamp.source.row(y) + x, *lower = stamp.source.row(y + 1) + x;
-    if (upper[0] == upper[1] && upper[0] == lower[0] && upper[0] == lower[1]) return upper[0];
-    return towards(towards(upper[0], upper[1], right), towards(lower[0], lower[1], right), down);
-  }
-  return towards(towards(at(x, y), at(x + 1, y), right), towards(at(x, y + 1), at(x + 1, y + 1), right),
-                 down);
+  const uint32_t upper[] = {at(x, y), at(x + 1, y)}, lower[] = {at(x, y + 1), at(x + 1, y + 1)};
+  return amongFour(upper, lower, shareOf(u), shareOf(v));
 }
 
 // Narrows [begin, end) to where a value that grows by `step` a pixel lies between the limits.
@@ -156,27 +172,43 @@ void draw(Bitmap& target, const Stamp& stamp, int x, int y, const PixelRect& cli
 }
 
 void draw(Bitmap& target, const Stamp& stamp, const Transform2D& toTarget, const PixelRect& clip) {
+  constexpr float kMargin = 0.01f;  // more than rounding can add up to
   const uint32_t alpha = factor(Channel(stamp.alpha).byte());
   if (!toTarget.invertible() || alpha == 0) return;
   const Transform2D back = toTarget.inverse();
   const PixelRect seen = clip.intersect(target.area());
-  const PixelRect& part = stamp.part;
+  const Rect part{static_cast<float>(stamp.part.x), static_cast<float>(stamp.part.y),
+                  static_cast<float>(stamp.part.width), static_cast<float>(stamp.part.height)};
+  const auto stepU = static_cast<int64_t>(back.a * kFraction),
+             stepV = static_cast<int64_t>(back.b * kFraction);
+
   for (int y = seen.y; y < seen.bottom(); ++y) {
     // Pixels are known at their centres.
     const Vec2 first = back.apply({seen.x + 0.5f, y + 0.5f}) - Vec2{0.5f, 0.5f};
-    float begin = 0, end = static_cast<float>(seen.width);
-    narrow(first.x, back.a, part.x - 1.0f, static_cast<float>(part.right()), begin, end);
-    narrow(first.y, back.b, part.y - 1.0f, static_cast<float>(part.bottom()), begin, end);
-    if (begin >= end) continue;
-    const int from = static_cast<int>(std::ceil(begin)),
-              to = std::min(seen.width, static_cast<int>(std::ceil(end)));
-    const auto stepU = static_cast<int64_t>(back.a * 65536), stepV = static_cast<int64_t>(back.b * 65536);
-    auto u = static_cast<int64_t>((first.x + from * back.a) * 65536);
-    auto v = static_cast<int64_t>((first.y + from * back.b) * 65536);
+    const auto within = [&](float before, float after) {
+      float begin = 0, end = static_cast<float>(seen.width);
+      narrow(first.x, back.a, part.x - before, part.right() - after, begin, end);
+      narrow(first.y, back.b, part.y - before, part.bottom() - after, begin, end);
+      const int from = static_cast<int>(std::ceil(begin));
+      return std::pair{from, std::max(from, static_cast<int>(std::ceil(end)))};
+    };
+    const auto [begin, end] = within(1, 0);
+    auto [innerBegin, innerEnd] = within(-kMargin, 1 + kMargin);  // all four pixels lie in the part
+    if (innerBegin == innerEnd) innerBegin = innerEnd = end;
+
+    auto u = static_cast<int64_t>((first.x + begin * back.a) * kFraction);
+    auto v = static_cast<int64_t>((first.y + begin * back.b) * kFraction);
     uint32_t* row = target.row(y) + seen.x;
-    for (int x = from; x < to; ++x, u += stepU, v += stepV) {
-      const uint32_t pixel = between(stamp, u, v);
-      if (pixel != 0) row[x] = mixed(row[x], alpha < 256 ? times(pixel, alpha) : pixel);
+    for (int x = begin; x < end; ++x, u += stepU, v += stepV) {
+      uint32_t pixel;
+      if (x >= innerBegin && x < innerEnd) {
+        const uint32_t* upper = stamp.source.row(static_cast<int>(v >> 32)) + (u >> 32);
+        pixel = amongFour(upper, upper + stamp.source.width(), shareOf(u), shareOf(v));
+      } else {
+        pixel = atEdge(stamp, u, v);
+      }
+      if (alpha < 256) pixel = times(pixel, alpha);
+      row[x] = pixel >> 24 == 255 ? pixel : mixed(row[x], pixel);
     }
   }
 }

@@ -28,6 +28,7 @@ SDL_Renderer* chooseRenderer(SDL_Window* window) {
           SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC)) {
     if (!drawsWithProcessor()) return hardware;
     SDL_DestroyRenderer(hardware);
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or SDL would take the same driver again
   }
   return SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
 }
@@ -125,11 +126,11 @@ Window::Capture Window::capture() const {
   if (!parts_->canvas) return {};
   const Bitmap& canvas = *parts_->canvas;
   Capture result{canvas.width(), canvas.height(), {}};
-  result.rgb.reserve(size_t{3} * canvas.width() * canvas.height());
+  result.rgb.resize(size_t{3} * canvas.width() * canvas.height());
+  uint8_t* out = result.rgb.data();
   for (int y = 0; y < canvas.height(); ++y)
-    for (int x = 0; x < canvas.width(); ++x)
-      for (const int shift : {16, 8, 0})
-        result.rgb.push_back(static_cast<uint8_t>(canvas.row(y)[x] >> shift));
+    for (const uint32_t *pixel = canvas.row(y), *end = pixel + canvas.width(); pixel != end; ++pixel)
+      for (const int shift : {16, 8, 0}) *out++ = static_cast<uint8_t>(*pixel >> shift);
   return result;
 }
 
