@@ -64,12 +64,13 @@ class Callback {
     };
   }
 
-  explicit operator bool() const { return call_ != nullptr; }
+  // False for an empty one, and once its owner is gone.
+  explicit operator bool() const { return call_ && (owner_ == Ref<Object>() || pin_ || owner_); }
   bool belongsTo(const Object* owner) const { return owner && owner_ == owner; }
 
   // Errors pass through to the wall around whatever runs now.
   void operator()(Args... args) const {
-    if (!call_ || (owner_ != Ref<Object>() && !pin_ && !owner_)) return;
+    if (!*this) return;
     auto call = call_;  // the callback may replace itself
     call(args...);
   }

@@ -108,7 +108,8 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
                     Reply onFailure);
   void DeleteCompletedGames(Reply onSuccess, Reply onFailure);
 
-  // Tournaments. The first two take real-time events, the third the reply about one tournament.
+  // Tournaments: the list of a load, real-time events, and the reply about one of them.
+  void ParseTournaments(const Json& json);
   void ApplyTournamentPush(const Json& event, bool allAttended);
   void UpdateTournamentGameState(const Json& event, bool finished, bool started);
   void UpdateTournamentGameState(const Json& reply);
@@ -148,7 +149,6 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   void readLists(const Json& data);
   void ParseFriends(const Json& json);
   void RemoveFriends(const std::vector<int64_t>& ids);
-  void ParseTournaments(const Json& json);
   std::shared_ptr<AbstractGame> updateGame(const Json& event, std::optional<GameState> state);
   void takeTotals(const Json& event);
   void takeKnownTotals(const Json& event);

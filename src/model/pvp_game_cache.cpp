@@ -55,7 +55,6 @@ void PvpGame::applyAnswers(RoundModel& round, const Json& snapshot) {
   if (taken) return DeleteLocalData();
   if (!isMyTurn() || round.roundId != roundId) return;
 
-  bool complete = true;
   for (const auto& entry : snapshot["answers"].items()) {
     auto place = static_cast<size_t>(entry["question_number"].toInt(0)) - 1;
     if (place >= round.questions.size()) break;
@@ -67,13 +66,12 @@ void PvpGame::applyAnswers(RoundModel& round, const Json& snapshot) {
     answer.rate = entry["rate"].toInt(0);
     question.reasonId = entry["reason_id"].toInt(-1);
     if (answer.status == AnswerStatus::correctAnswer) ++myScore;
-    complete = complete && answer.isPlayed();
   }
   round.currentQuestion = static_cast<size_t>(std::max(0, snapshot["current_question_num"].toInt(0)));
   round.hintChoiceIndexes.clear();
   for (const auto& index : snapshot["hint_choice_indexes"].items())
     round.hintChoiceIndexes.push_back(index.toInt(0));
-  if (complete) ChangeState(true);
+  if (round.isPlayed()) ChangeState(true);
 }
 
 void PvpGame::ResumeSuspendedRound(Action onReady) {

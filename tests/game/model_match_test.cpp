@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kCategory = 161;  // and those after it, one for each round
 
-struct Match : testing::Test {
+struct OnlineGame : testing::Test {
   TemporaryFolder home;
   LocalServer server;
 
@@ -45,7 +45,7 @@ struct Match : testing::Test {
 
 }  // namespace
 
-TEST_F(Match, SixRoundsAgreeWithTheServer) {
+TEST_F(OnlineGame, SixRoundsAgreeWithTheServer) {
   auto client = start();
   listen(*client);
   server.opponents(false);  // nobody is there yet
@@ -88,7 +88,7 @@ TEST_F(Match, SixRoundsAgreeWithTheServer) {
   EXPECT_EQ(client->me().currentXp, xp);
 }
 
-TEST_F(Match, ARoundWhoseRequestWasLostIsSentLater) {
+TEST_F(OnlineGame, ARoundWhoseRequestWasLostIsSentLater) {
   auto client = start();
   listen(*client);
   client->startGame();
@@ -111,7 +111,7 @@ TEST_F(Match, ARoundWhoseRequestWasLostIsSentLater) {
   EXPECT_EQ(client->game().myScore, 2);
 }
 
-TEST_F(Match, ARoundWhoseReplyWasLostCountsOnce) {
+TEST_F(OnlineGame, ARoundWhoseReplyWasLostCountsOnce) {
   auto client = start();
   listen(*client);
   client->startGame();
@@ -137,7 +137,7 @@ TEST_F(Match, ARoundWhoseReplyWasLostCountsOnce) {
   EXPECT_EQ(client->game().myScore, 5);
 }
 
-TEST_F(Match, AnOfferedChoiceOfCategoriesStays) {
+TEST_F(OnlineGame, AnOfferedChoiceOfCategoriesStays) {
   auto client = start();
   client->startGame();
   auto offer =
@@ -159,7 +159,7 @@ TEST_F(Match, AnOfferedChoiceOfCategoriesStays) {
   EXPECT_EQ(client->game().CurrentRound()->category->id(), 163);
 }
 
-TEST_F(Match, AQuestionLeftInItsMiddleIsLost) {
+TEST_F(OnlineGame, AQuestionLeftInItsMiddleIsLost) {
   auto client = start();
   client->startGame();
   auto id = client->game().id;
@@ -180,7 +180,7 @@ TEST_F(Match, AQuestionLeftInItsMiddleIsLost) {
 }
 
 // The program dies without a word after two of three answers.
-TEST_F(Match, AKilledProgramGoesOnWithTheSameQuestion) {
+TEST_F(OnlineGame, AKilledProgramGoesOnWithTheSameQuestion) {
   int pipes[2];
   ASSERT_EQ(pipe(pipes), 0);
   pid_t program = fork();

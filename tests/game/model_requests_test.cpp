@@ -1,0 +1,106 @@
+#include "model_client.h"
+#include "storage/category_table.h"
+
+using namespace velmora;
+
+namespace {
+
+// Everything else that a player asks of the server.
+struct PlayerRequests : testing::Test {
+  TemporaryFolder home;
+  LocalServer server;
+  ModelClient client{home.path(), server.settings()};
+
+  Json somebody() { return client.post("/player/register/fast", {}, "other").value()["data"]["player"]; }
+  std::vector<Opponent> find(const std::string& name) {
+    std::optional<std::vector<Opponent>> found;
+    client.me().FindOpponent(name, [&found](const std::vector<Opponent>& players) { found = players; }, {});
+    client.waitFor([&] { return found.has_value(); });
+    return *found;
+  }
+};
+
+}  // namespace
+
+TEST_F(PlayerRequests, FriendsAndInvitations) {
+  auto other = somebody();
+  auto found = find(other["name"].toText());
+  ASSERT_EQ(found.size(), 1u);
+  auto& me = client.me();
+  int64_t id = found[0].id;
+  EXPECT_EQ(id, other["id"].toInt64());
+
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.AddFriend(found[0], ok, no); }));
+  EXPECT_TRUE(me.IsFriend(id));
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.GameInvite(id, ok, no, false); }));
+  ASSERT_EQ(me.games.size(), 1u);
+  EXPECT_EQ(me.games[0]->state, GameState::WAITING_FOR_ACCEPTION);
+  EXPECT_EQ(me.games[0]->opponent.id, id);
+  EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.GameInvite(id, ok, no, false); }))
+      << "one is enough";
+  EXPECT_EQ(me.games.size(), 1u);
+
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.DeleteFriends({id, 404}, ok, no); }));
+  EXPECT_FALSE(me.IsFriend(id));
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.ReportUser(id, ok, no); }));
+}
+
+TEST_F(PlayerRequests, AGameIsGivenUpAndCleared) {
+  auto& me = client.me();
+  client.startGame();
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { client.game().GiveUp(ok, no); }));
+  client.load();
+  EXPECT_EQ(me.games.at(0)->state, GameState::GIVE_UP);
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.DeleteCompletedGames(ok, no); }));
+  EXPECT_TRUE(me.games.empty());
+}
+
+TEST_F(PlayerRequests, TheAccount) {
+  auto& me = client.me();
+  EXPECT_TRUE(me.guest);
+  LocalPlayer::ProfileChange change{.username = "ليلى2024",
+                                    .currentPassword = "",
+                                    .newPassword = "Secret1",
+                                    .confirmNewPassword = "Secret1"};
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.EditUserProfile(change, ok, no); }));
+  EXPECT_FALSE(me.guest);
+  EXPECT_EQ(me.username, "ليلى2024");
+  client.load();
+  EXPECT_EQ(me.username, "ليلى2024");
+
+  const std::string phone = "971501234567";
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.InsertPhoneNumber(phone, ok, no); }));
+  EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.VerifyPhoneNumber("wrong", phone, ok, no); }));
+  auto letter = server.lastLetter();
+  auto code = letter.substr(letter.find_last_not_of("0123456789", letter.find_last_of("0123456789")) + 1);
+  code = code.substr(0, code.find_first_not_of("0123456789"));
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.VerifyPhoneNumber(code, phone, ok, no); }))
+      << letter;
+  client.load();
+  EXPECT_EQ(me.phoneNumber, phone);
+}
+
+TEST_F(PlayerRequests, RewardsAndHearts) {
+  auto& me = client.me();
+  int coins = me.coin->amount;
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.GetAdReward(ok, no, 30); }));
+  EXPECT_GT(me.coin->amount, coins);
+  EXPECT_GT(me.nextFreeCoinAdAt, 0);
+
+  server.setPlayer(me.id, "hearts", 2);
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.ReloadHearts([ok] { ok({}); }, no); }));
+  EXPECT_EQ(me.hearts.amount, 2);
+  server.refuse("/player/heart_revive");
+  EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.ReloadHearts([ok] { ok({}); }, no); }));
+}
+
+TEST_F(PlayerRequests, AnUnknownCategoryComesFromTheServer) {
+  CategoryTable table;
+  EXPECT_FALSE(table.GetDataById(23, true));
+  auto category = table.GetDataById(23);
+  ASSERT_TRUE(category);
+  EXPECT_EQ(category->title, Localization::GetText("General_Knowledge"));
+  EXPECT_FALSE(category->isActive) << "it belongs to another edition";
+  EXPECT_EQ(table.GetAllData(true).size(), 16u);
+  EXPECT_FALSE(table.GetDataById(9999));
+}
