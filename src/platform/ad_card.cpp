@@ -4,8 +4,6 @@
 
 #include "core/clock.h"
 #include "engine/describe.h"
-#include "engine/scene_file.h"
-#include "engine/stage.h"
 
 namespace velmora {
 
@@ -16,9 +14,7 @@ constexpr float kVideoSeconds = 15, kInterstitialSeconds = 5;
 }  // namespace
 
 void AdCard::open(FullScreenAd& ad, const NativeAd& advert) {
-  Node& node = instantiate("AdCard", Stage::get().root());
-  Stage::get().keep(node);
-  auto& card = node.need<AdCard>();
+  auto& card = SystemWindow::open<AdCard>("AdCard");
   card.ad_ = ad;
   card.advert_ = advert;
   card.rewarded_ = ad.kind == FullScreenAd::Kind::Rewarded;
@@ -29,7 +25,6 @@ void AdCard::open(FullScreenAd& ad, const NativeAd& advert) {
   card.callToAction->setText(advert.callToAction);
   card.closeButton->setActive(card.rewarded_);
   card.showTime();
-  Input::focus(&card);
 }
 
 void AdCard::started() {
@@ -61,15 +56,6 @@ void AdCard::Close() {
   const Ref<FullScreenAd> ad = ad_;
   node().destroy();
   if (ad) ad->closed();
-}
-
-bool AdCard::key(Key key) {
-  if (key == Key::Back && closeButton->active()) Close();
-  return true;
-}
-
-void AdCard::focusLost() {
-  if (alive()) Input::focus(this);
 }
 
 void AdCard::describe(Describe& t) {

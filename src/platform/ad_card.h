@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/image.h"
-#include "engine/input.h"
 #include "engine/label.h"
 #include "platform/ads.h"
+#include "platform/system_window.h"
 
 namespace velmora {
 
-// A full-screen advert on the screen, above everything of the game. It takes the back key while it is there.
-class AdCard : public Component, public Typed {
+// A full-screen advert on the screen.
+class AdCard : public SystemWindow {
  public:
   Ref<Image> picture, countdownRing;
   Ref<Label> headline, body, callToAction, countdown, note;
@@ -16,13 +16,11 @@ class AdCard : public Component, public Typed {
   static void open(FullScreenAd& ad, const NativeAd& advert);
 
   void Follow();
-  void Close();
+  void Close() override;
+  bool closable() const override { return closeButton->active(); }
 
   void started() override;
   void update() override;
-  void typed(std::string_view) override {}
-  bool key(Key key) override;
-  void focusLost() override;
   static void describe(Describe& t);
 
  private:

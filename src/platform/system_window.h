@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+
+#include "engine/input.h"
+#include "engine/scene_file.h"
+#include "engine/stage.h"
+
+namespace velmora {
+
+// What a phone would show over the game, such as its share sheet: it lies above everything, outlives the
+// scenes and has the back key to itself.
+class SystemWindow : public Component, public Typed {
+ public:
+  template <class T>
+  static T& open(const std::string& templateName) {
+    Node& node = instantiate(templateName, Stage::get().root());
+    Stage::get().keep(node);
+    Input::focus(&node.need<T>());
+    return node.need<T>();
+  }
+
+  virtual void Close() { node().destroy(); }
+  virtual bool closable() const { return true; }  // by the back key
+
+  void typed(std::string_view) override {}
+  bool key(Key key) override {
+    if (key == Key::Back && closable()) Close();
+    return true;
+  }
+  // A touch elsewhere must not give the keys back to the game.
+  void focusLost() override {
+    if (alive()) Input::focus(this);
+  }
+};
+
+}  // namespace velmora
