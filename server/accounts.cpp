@@ -101,14 +101,19 @@ Json recover(Call& call) {
   return {};
 }
 
-bool isName(const std::string& name) {
-  int length = 0;
-  for (int32_t i = 0, size = static_cast<int32_t>(name.size()); i < size; ++length) {
+// How many letters it has; -1 when one of them can't be typed, such as a line break.
+int length(const std::string& text) {
+  int letters = 0;
+  for (int32_t i = 0, size = static_cast<int32_t>(text.size()); i < size; ++letters) {
     UChar32 c;
-    U8_NEXT(name.data(), i, size, c);
-    if (c < 0 || u_isUWhiteSpace(c) || u_iscntrl(c)) return false;
+    U8_NEXT(text.data(), i, size, c);
+    if (c < 0 || u_iscntrl(c) || (c != ' ' && u_isUWhiteSpace(c))) return -1;
   }
-  return length >= 3 && length <= 16;
+  return letters;
+}
+
+bool isName(const std::string& name) {
+  return length(name) >= 3 && length(name) <= 16 && name.find(' ') == std::string::npos;
 }
 
 bool isEmail(const std::string& text) {
@@ -124,7 +129,7 @@ void checkFree(Call& call, const char* column, const std::string& value, const P
 
 void changePassword(Call& call, Player& me) {
   auto fresh = call.text("new_password");
-  if (fresh.size() < 6) throw Refusal(phrases::kPasswordRules);
+  if (length(fresh) < 6) throw Refusal(phrases::kPasswordRules);
   if (fresh != call.text("confirm_new_password")) throw Refusal(phrases::kPasswordsDiffer);
   if (!me.password.empty() && !knows(me, call.text("current_password")))
     throw Refusal(phrases::kWrongCurrent);

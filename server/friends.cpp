@@ -14,11 +14,11 @@ std::vector<int64_t> friendsOf(World& world, const Player& player) {
 }
 
 std::vector<std::pair<int64_t, int64_t>> friendRequests(World& world, const Player& player) {
+  constexpr const char* kUnanswered =
+      "SELECT player, at FROM friends WHERE friend = ? "
+      "AND player NOT IN (SELECT friend FROM friends WHERE player = ?)";
   std::vector<std::pair<int64_t, int64_t>> requests;
-  for (const auto& row :
-       world.rows("SELECT player, at FROM friends AS asked WHERE friend = ? AND NOT EXISTS (SELECT 1 FROM "
-                  "friends WHERE player = asked.friend AND friend = asked.player)",
-                  {player.id}))
+  for (const auto& row : world.rows(kUnanswered, {player.id, player.id}))
     requests.emplace_back(row["player"].toInt64(), row["at"].toInt64());
   return requests;
 }

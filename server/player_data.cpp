@@ -34,12 +34,13 @@ Json ownView(World& world, const Player& me) {
 }
 
 Json games(World& world, const Player& me) {
+  constexpr const char* kListed =
+      "SELECT id FROM games WHERE (player = ? AND NOT cleared) "
+      "OR (opponent = ? AND NOT opponent_cleared AND phase != ?) ORDER BY updated_at DESC";
+  constexpr int kInvited = static_cast<int>(Game::Phase::Invited);
   Json views = Json::array();
   int ended = 0;
-  for (const auto& row :
-       world.rows("SELECT id FROM games WHERE (player = ? AND NOT cleared) OR (opponent = ? AND NOT "
-                  "opponent_cleared AND phase != ?) ORDER BY updated_at DESC",
-                  {me.id, me.id, static_cast<int>(Game::Phase::Invited)})) {
+  for (const auto& row : world.rows(kListed, {me.id, me.id, kInvited})) {
     const auto& game = world.game(row["id"].toInt64());
     if (game.running() || ended++ < kEndedGames) views.add(gameView(world, game, game.sideOf(me.id)));
   }
@@ -66,10 +67,20 @@ Json pending(World& world, const Player& me) {
   return Json::array(events);
 }
 
-Json idList(const std::vector<Json>& rows) {
-  Json ids = Json::array();
-  for (const auto& row : rows) ids.add(row["id"]);
-  return ids;
+Json blockList(World& world, const Player& me) {
+  Json blocking = Json::array(), blockers = Json::array();
+  for (const auto& row : world.rows("SELECT blocked FROM blocks WHERE player = ?", {me.id}))
+    blocking.add(row["blocked"]);
+  for (const auto& row : world.rows("SELECT player FROM blocks WHERE blocked = ?", {me.id}))
+    blockers.add(row["player"]);
+  return Json::object({{"blocking", blocking}, {"blockers", blockers}});
+}
+
+Json unseenMessages(World& world, const Player& me) {
+  return Json::array(
+      world.rows("SELECT sender AS sender_id, COUNT(*) AS message_num FROM messages "
+                 "WHERE recipient = ? AND NOT seen GROUP BY sender",
+                 {me.id}));
 }
 
 }  // namespace
@@ -83,29 +94,20 @@ Json playerData(Call& call) {
 
   Json friends = Json::array();
   for (auto id : friendsOf(world, me)) friends.add(playerView(world.player(id)));
-  auto unseen = world.rows(
-      "SELECT sender AS sender_id, COUNT(*) AS message_num FROM messages WHERE recipient = ? AND NOT seen "
-      "GROUP BY sender",
-      {me.id});
-  return Json::object(
-      {{"player", ownView(world, me)},
-       {"time", now()},
-       {"chat_token", world.tokens.chat(call.session)},
-       {"email", me.email},
-       {"phone_number", me.phone},
-       {"friends", friends},
-       {"block",
-        Json::object(
-            {{"blocking", idList(world.rows("SELECT blocked AS id FROM blocks WHERE player = ?", {me.id}))},
-             {"blockers",
-              idList(world.rows("SELECT player AS id FROM blocks WHERE blocked = ?", {me.id}))}})},
-       {"games", games(world, me)},
-       {"tournaments", Json::array()},
-       {"unseen_messages_count_by_sender", Json::array(unseen)},
-       {"events", pending(world, me)},
-       {"is_sale", false},
-       {"next_free_coin_ad_at", me.nextAdAt},
-       {"config", world.config}});
+  return Json::object({{"player", ownView(world, me)},
+                       {"time", now()},
+                       {"chat_token", world.tokens.chat(call.session)},
+                       {"email", me.email},
+                       {"phone_number", me.phone},
+                       {"friends", friends},
+                       {"block", blockList(world, me)},
+                       {"games", games(world, me)},
+                       {"tournaments", Json::array()},
+                       {"unseen_messages_count_by_sender", unseenMessages(world, me)},
+                       {"events", pending(world, me)},
+                       {"is_sale", false},
+                       {"next_free_coin_ad_at", me.nextAdAt},
+                       {"config", world.config}});
 }
 
 }  // namespace velmora::server

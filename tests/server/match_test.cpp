@@ -202,6 +202,20 @@ TEST_F(Match, OnlyItsPlayersReachAGame) {
         << path;
 }
 
+TEST_F(Match, PicturesOfQuestionsAreServed) {
+  constexpr const char* kGeography = "162";
+  std::string address;
+  while (address.empty()) {  // not every round has a question with a picture
+    auto id = amal.data("/game/random", {{"view_ad", "1"}})["game"]["id"].toText();
+    auto round = amal.data("/game/setcategory", {{"game_id", id}, {"category_id", kGeography}})["round"];
+    for (const auto& question : round["questions"].items())
+      if (question["type"].toText() == "image") address = question["image"]["url"].toText();
+  }
+  EXPECT_TRUE(amal.get(address).starts_with("\x89PNG")) << address;
+  amal.get("https://localhost/pictures/../../../CMakeLists.txt");
+  EXPECT_EQ(amal.status(), 404);
+}
+
 TEST_F(Match, SomebodyWhoWaitsInVainPlaysTheServer) {
   auto id = amal.data("/game/random")["game"]["id"].toInt64();
   amal.playRound(id, 1);

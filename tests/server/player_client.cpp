@@ -61,6 +61,13 @@ std::string PlayerClient::refusal(const std::string& path, const Form& form) {
   return reply["status"].toBool(true) ? "" : reply["message"].toText();
 }
 
+std::string PlayerClient::get(const std::string& address) {
+  auto path = address.substr(address.find('/', std::string("https://").size()));
+  auto reply = web_->Get(path.c_str());
+  status_ = reply ? reply->status : 0;
+  return reply ? reply->body : "";
+}
+
 void PlayerClient::take(const Json& data) {
   id = data["player"]["id"].toInt64(0);
   name = data["player"]["name"].toText("");

@@ -29,6 +29,7 @@ class PlayerClient {
   // What the answer says beside success; a refusal fails the test.
   Json data(const std::string& path, const Form& form = {});
   std::string refusal(const std::string& path, const Form& form = {});  // its message; empty for a success
+  std::string get(const std::string& address);                          // a picture's bytes
   int status() const { return status_; }                                // of the last answer
 
   void signUp();
