@@ -19,6 +19,8 @@ namespace {
 
 constexpr int kChannels = 64;
 
+class Voice;
+
 struct Clip {
   Mix_Chunk* samples = nullptr;
   double seconds = 0;
@@ -65,7 +67,7 @@ struct Device {
   bool paused = false;
   double pausedAt = 0, pausedFor = 0;
   std::unordered_map<std::string, Clip> clips;
-  std::array<bool, kChannels> taken{};
+  std::array<Voice*, kChannels> voices{};  // by channel
 };
 
 Device& device() {
@@ -77,18 +79,18 @@ Device& device() {
 class Voice {
  public:
   Voice(const Clip& clip, bool loop, float volume) : clip_(clip), loop_(loop), started_(device().now()) {
-    const auto free = std::ranges::find(device().taken, false);
-    if (!device().audible || free == device().taken.end()) return;
-    *free = true;
-    channel_ = static_cast<int>(free - device().taken.begin());
+    const auto free = std::ranges::find(device().voices, nullptr);
+    if (!device().audible || free == device().voices.end()) return;
+    *free = this;
+    channel_ = static_cast<int>(free - device().voices.begin());
     setVolume(volume);
     Mix_PlayChannel(channel_, clip.samples, loop ? -1 : 0);
-    if (device().paused) Mix_Pause(channel_);
+    follow();
   }
   ~Voice() {
     if (channel_ < 0) return;
     Mix_HaltChannel(channel_);
-    device().taken[channel_] = false;
+    device().voices[channel_] = nullptr;
   }
   Voice(const Voice&) = delete;
   Voice& operator=(const Voice&) = delete;
@@ -100,13 +102,17 @@ class Voice {
     if (held_) return;
     held_ = true;
     heard_ = device().now() - started_;
-    if (channel_ >= 0) Mix_Pause(channel_);
+    follow();
   }
   void resume() {
-    if (!held_) return;
     held_ = false;
     started_ = device().now() - heard_;
-    if (channel_ >= 0 && !device().paused) Mix_Resume(channel_);
+    follow();
+  }
+  // Makes the device do what this voice and the whole game are meant to do.
+  void follow() {
+    if (channel_ < 0) return;
+    held_ || device().paused ? Mix_Pause(channel_) : Mix_Resume(channel_);
   }
   bool held() const { return held_; }
   bool over() const { return !loop_ && !held_ && device().now() - started_ >= clip_.seconds; }
@@ -189,7 +195,8 @@ void Mixer::setPaused(bool paused) {
   else
     all.pausedFor += Clock::sinceStart() - all.pausedAt;
   all.paused = paused;
-  paused ? Mix_Pause(-1) : Mix_Resume(-1);
+  for (Voice* voice : all.voices)
+    if (voice) voice->follow();
 }
 
 }  // namespace velmora
