@@ -82,6 +82,34 @@ TEST_F(Match, SixRoundsBetweenTwoPlayers) {
   EXPECT_EQ(badr.game(id)["opponent_score"].toInt(), 18);
 }
 
+TEST_F(Match, SixRoundsWithBrokenConnections) {
+  auto id = start();
+  for (int round = 1; round <= 6; ++round) {
+    auto &first = round % 2 ? amal : badr, &second = round % 2 ? badr : amal;
+    if (round == 2) server.loseReply("/question/submit");
+    if (round == 3) server.broker(false);
+    if (round == 5) {
+      server.broker(true);
+      amal.reconnect();
+      badr.reconnect();
+    }
+    if (round != 2) {
+      first.playRound(id, 2);
+    } else {
+      auto chosen =
+          first.data("/game/setcategory", {{"game_id", std::to_string(id)}, {"category_id", "170"}});
+      auto answers = first.answersFor(chosen["round"], 2);
+      EXPECT_TRUE(first.post("/question/submit", answers).isNull());
+      first.data("/question/submit", answers);
+    }
+    // Without events the players see the same game when they fetch it.
+    second.playRound(id, 3);
+  }
+  EXPECT_EQ(badr.game(id)["my_score"].toInt(), 15);
+  EXPECT_EQ(badr.game(id)["opponent_score"].toInt(), 15);
+  EXPECT_EQ(badr.event(Finished)["game_id"].toInt64(), id);
+}
+
 // The client can't tell a lost request from a lost reply, so it sends the round again either way.
 TEST_F(Match, ARoundCountsOnceHoweverOftenItArrives) {
   auto id = start();

@@ -34,11 +34,19 @@ PlayerClient::PlayerClient(const std::string& settingsFile, const std::string& l
   web_->set_tcp_nodelay(true);
 }
 
-PlayerClient::~PlayerClient() {
+PlayerClient::~PlayerClient() { disconnect(); }
+
+void PlayerClient::disconnect() {
   if (!broker_) return;
   mosquitto_disconnect(broker_);
   mosquitto_loop_stop(broker_, false);
-  mosquitto_destroy(broker_);
+  mosquitto_destroy(std::exchange(broker_, nullptr));
+}
+
+void PlayerClient::reconnect() {
+  disconnect();
+  connected_ = -1;
+  connect();
 }
 
 Json PlayerClient::post(const std::string& path, const Form& form) {

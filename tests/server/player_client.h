@@ -43,6 +43,7 @@ class PlayerClient {
   void publish(const std::string& topic, const Json& message);
   bool subscribe(const std::string& topic);  // false when the broker refuses
   void connect();
+  void reconnect();
 
   // Plays the game's current round: chooses a category when it is to be opened, gets so many answers right,
   // and sends them.
@@ -62,6 +63,7 @@ class PlayerClient {
 
  private:
   void take(const Json& signedIn);
+  void disconnect();
 
   Json settings_;
   std::string language_, device_;

@@ -26,12 +26,12 @@ class LocalServer {
     signal(SIGPIPE, SIG_IGN);  // a server that has ended is an exception, not the end of the test program
     int input[2], output[2];
     if (pipe2(input, O_CLOEXEC) || pipe2(output, O_CLOEXEC)) throw std::runtime_error("no pipes");
-    auto log = logFile();  // the child of a program with threads can't ask for memory
+    auto logPath = logFile();  // the child of a program with threads can't ask for memory
     process_ = fork();
     if (process_ == 0) {
       dup2(input[0], STDIN_FILENO);
       dup2(output[1], STDOUT_FILENO);
-      dup2(open(log.c_str(), O_WRONLY | O_CREAT, 0600), STDERR_FILENO);
+      dup2(open(logPath.c_str(), O_WRONLY | O_CREAT, 0600), STDERR_FILENO);
       execl(BUILD_DIR "/velmora-server", "velmora-server", "--test", "--memory", "--port", "0",
             "--broker-port", "0", "--language", language.c_str(), "--data", folder_.path().c_str(), nullptr);
       _exit(127);
@@ -40,7 +40,7 @@ class LocalServer {
     close(output[1]);
     commands_ = input[1];
     answers_ = fdopen(output[0], "r");
-    if (readLine().empty()) throw std::runtime_error("velmora-server doesn't start: " + this->log());
+    if (readLine().empty()) throw std::runtime_error("velmora-server doesn't start: " + log());
     opponentsAnswer(0);
   }
   ~LocalServer() {
