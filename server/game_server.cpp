@@ -19,15 +19,13 @@ namespace {
 
 constexpr const char* kHost = "localhost";
 
-// Signs the tokens, so it has to last as long as the accounts do.
-std::string secretOf(const std::string& folder) {
-  auto path = folder + "/secret";
-  auto secret = Files::read(path);
-  if (!secret) {
-    secret = randomText(40, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
-    Files::write(path, *secret, Files::Access::Private);
-  }
-  return *secret;
+// Signs the tokens, so it lasts as long as the accounts do: a token must never name somebody else's.
+std::string secretOf(const Options& options) {
+  auto path = options.folder + "/server/secret";
+  if (auto kept = options.memory ? std::nullopt : Files::read(path)) return *kept;
+  auto secret = randomText(40, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
+  if (!options.memory) Files::write(path, secret, Files::Access::Private);
+  return secret;
 }
 
 // What the client's settings say already stays, above all the keys of what it has stored.
@@ -51,24 +49,15 @@ GameServer::GameServer(const Options& options)
       settingsFile_(options.folder + "/settings.json"),
       authority_(options.folder + "/server") {
   auto folder = options.folder + "/server";
-  auto secret = secretOf(folder);
-  broker_ =
-      std::make_unique<Broker>(Broker::Setup{.authority = authority_,
-                                             .folder = folder,
-                                             .secret = secret,
-                                             .port = options.brokerPort,
-                                             .hear =
-                                                 [this](const Json& message) {
-                                                   std::lock_guard guard(lock_);
-                                                   if (world_)
-                                                     world_->work([&] { keepMessage(*world_, message); });
-                                                 },
-                                             .leave =
-                                                 [this](int64_t player) {
-                                                   std::lock_guard guard(lock_);
-                                                   if (world_)
-                                                     world_->work([&] { world_->player(player).seenAt = 0; });
-                                                 }});
+  auto secret = secretOf(options);
+  auto hear = [this](const Json& message) { work([&] { keepMessage(*world_, message); }); };
+  auto leave = [this](int64_t player) { work([&] { world_->player(player).seenAt = 0; }); };
+  broker_ = std::make_unique<Broker>(Broker::Setup{.authority = authority_,
+                                                   .folder = folder,
+                                                   .secret = secret,
+                                                   .port = options.brokerPort,
+                                                   .hear = hear,
+                                                   .leave = leave});
   std::lock_guard guard(lock_);
   world_ = std::make_unique<World>(World::Setup{
       .database = options.memory ? ":memory:" : folder + "/velmora.sqlite",
@@ -100,6 +89,11 @@ GameServer::~GameServer() {
   changed_.notify_all();
   opponents_.join();
   broker_->stop();
+}
+
+void GameServer::work(const std::function<void()>& task) {
+  std::lock_guard guard(lock_);
+  if (world_) world_->work(task);
 }
 
 std::string GameServer::address() const {
@@ -169,9 +163,8 @@ Json GameServer::control(const Json& command) {
       broker_->stop();
     return Json::object({{"ok", true}});
   }
-  std::lock_guard guard(lock_);
   Json said;
-  world_->work([&] { said = server::control(*world_, command); });
+  work([&] { said = server::control(*world_, command); });
   changed_.notify_all();
   return said;
 }

@@ -32,6 +32,7 @@ class GameServer {
   Json control(const Json& command);
 
  private:
+  void work(const std::function<void()>& task);  // on the world, under the lock
   std::optional<Reply> answer(const Request& request);
   void goOnWithGames();
   void writeSettings(const Options& options);

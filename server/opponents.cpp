@@ -66,11 +66,13 @@ void settleOpponents(World& world) {
 }
 
 bool joinOne(World& world, Game& game) {
+  constexpr int kNearest = 4;
+  constexpr const char* kByLevel = "SELECT id FROM players WHERE bot AND edition = ? ORDER BY ABS(level - ?)";
   const auto& player = world.player(game.players[0]);
   std::vector<int64_t> free;
-  for (const auto& row :
-       world.rows("SELECT id FROM players WHERE bot AND edition = ?", {static_cast<int>(player.edition)}))
-    if (!playing(world, player, row["id"].toInt64())) free.push_back(row["id"].toInt64());
+  for (const auto& row : world.rows(kByLevel, {static_cast<int>(player.edition), player.level}))
+    if (free.size() < kNearest && !playing(world, player, row["id"].toInt64()))
+      free.push_back(row["id"].toInt64());
   if (free.empty() || !world.switches.opponents) return false;
   join(world, game, world.player(free[static_cast<size_t>(chance(static_cast<int>(free.size())))]));
   return true;

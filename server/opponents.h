@@ -6,7 +6,7 @@
 namespace velmora::server {
 
 void settleOpponents(World& world);  // once for each new database
-// Brings one into the game of a player who waits. False when none is free.
+// Brings one of about the same level into the game of a player who waits. False when none is free.
 bool joinOne(World& world, Game& game);
 // Does what is due in a game: an opponent joins, answers an invitation or plays, or the time of whoever let
 // it pass ends.

@@ -2,6 +2,7 @@
 #include <mosquitto_broker.h>
 #include <mosquitto_plugin.h>
 
+#include <algorithm>
 #include <cstring>
 #include <map>
 #include <string>
@@ -20,6 +21,8 @@ using namespace velmora::server;
 
 constexpr std::string_view kServer = "server";
 constexpr std::string_view kRegions[] = {"", "/international", "/international/mena"};
+constexpr std::string_view kChatMembers[] = {"recipient", "type",    "message",
+                                             "timestamp", "content", "sender"};
 constexpr uint32_t kLongestMessage = 8192;
 constexpr int kPlayerMessage = 101, kClanMessage = 103;
 
@@ -41,8 +44,10 @@ bool maySay(const std::string& player, std::string_view topic, std::string_view 
   if (isTopic(topic, "player", player + "/status")) return payload == "0";  // the last will
   if (payload.size() > kLongestMessage) return false;
   auto message = Json::parse(payload).value_or(Json());
-  // Clients take "data" for the message itself when there is one, so nothing could be said about its sender.
-  if (message.has("data") || message["sender"].toText("") != player) return false;
+  // Clients act on more than a chat message has, such as "data" or "change_level".
+  for (const auto& [name, value] : message.members())
+    if (std::ranges::find(kChatMembers, name) == std::end(kChatMembers)) return false;
+  if (message["sender"].toText("") != player) return false;
   auto recipient = message["recipient"].toText("");
   switch (message["type"].toInt(-1)) {
     case kPlayerMessage:

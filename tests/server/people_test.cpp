@@ -106,8 +106,9 @@ TEST_F(People, CanSayNothingButChatInTheirOwnName) {
   auto wrapped = message("hidden", amal).set("data", message("hidden", badr));
   auto finished = Json::object({{"type", 9}, {"data", Json::object({{"new_coin", 1000000}})}});
   auto level = message("level", amal).set("type", 200);
+  auto hidden = message("hidden", amal).set("change_level", true).set("level", 99).set("max_xp", 1);
   auto misled = message("for somebody else", amal).set("recipient", amal.id);
-  for (const auto& bad : {forged, wrapped, finished, level, misled}) {
+  for (const auto& bad : {forged, wrapped, finished, level, hidden, misled}) {
     amal.publish(topicOf(badr), bad);
     amal.publish(topicOf(badr), message("honest", amal));
     EXPECT_EQ(badr.nextEvent()["message"]["text"].toText(""), "honest") << bad.dump();
