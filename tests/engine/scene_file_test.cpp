@@ -9,6 +9,7 @@
 #include "engine/label.h"
 #include "engine/resources.h"
 #include "stage_fixture.h"
+#include "temporary_folder.h"
 
 namespace velmora {
 namespace {
@@ -27,13 +28,11 @@ struct Page : Component {
 const Registered<Page> pageType("TestPage");
 
 struct SceneFiles : StageTest {
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / "velmora_scene_files";
+  TemporaryFolder temporary;
+  std::filesystem::path folder = temporary.path();
 
-  SceneFiles() {
-    std::filesystem::create_directories(folder / "templates");
-  }
+  SceneFiles() { std::filesystem::create_directories(folder / "templates"); }
   ~SceneFiles() override {
-    std::filesystem::remove_all(folder);
     Resources::setFolders({std::string(SOURCE_DIR) + "/assets", std::string(BUILD_DIR) + "/assets"});
   }
   // Each text gets a name of its own: files are read once.
