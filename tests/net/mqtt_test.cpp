@@ -1,5 +1,6 @@
 #include "net/mqtt.h"
 
+#include "net/mqtt_connection_status_controller.h"
 #include "server/broker.h"
 #include "server/signature.h"
 #include "signed_in_player.h"
@@ -95,8 +96,19 @@ TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
   const auto clanTopic = AppConstants::clanTopicPrefix + "5";
   gameLink.clanId = [] { return 5; };
 
+  Node& lamp = stage.root().add("Lamp");
+  lamp.setActive(false);
+  auto& status = lamp.add<MqttConnectionStatusController>();
+  status.statusText = lamp.add<Label>();
+  status.removed = false;
+  lamp.setActive(true);
+  frame();
+  const auto green = status.statusText->color();
+
   broker.stop();
   ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
+  frame();
+  EXPECT_NE(status.statusText->color(), green);
   MessagePipe::SubscribeToClan();
   auto chat = [](const char* text) {
     return Json::object({{"type", 101}, {"sender", 42}, {"recipient", 43}, {"content", text}}).dump();
@@ -105,6 +117,8 @@ TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
   MessagePipe::PublishMessageToTopic(friendsTopic, chat("lost"));
   broker.start();
   ASSERT_TRUE(waitFor([&] { return mqtt()->IsConnected(); }));
+  frame();
+  EXPECT_EQ(status.statusText->color(), green);
   EXPECT_TRUE(reaches(ownTopic));
   EXPECT_TRUE(reaches(clanTopic));
   EXPECT_EQ(logged("no real-time connection"), 1);
@@ -149,4 +163,10 @@ TEST_F(MqttTest, ABrokerThatCantBeTrustedIsRefused) {
   listen();
   EXPECT_TRUE(waitFor([&] { return logged("no real-time connection"); }));
   EXPECT_FALSE(mqtt()->IsConnected());
+}
+
+TEST_F(MqttTest, PlayersDontSeeTheStateOfTheConnection) {
+  stage.root().add("Lamp").add<MqttConnectionStatusController>();
+  frame();
+  EXPECT_EQ(stage.find("Lamp"), nullptr);
 }
