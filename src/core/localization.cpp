@@ -1,5 +1,6 @@
 #include "core/localization.h"
 
+#include <algorithm>
 #include <array>
 #include <stdexcept>
 
@@ -39,6 +40,8 @@ bool HasText(std::string_view key) { return currentTexts().contains(std::string(
 void SetText(std::string_view key, std::string text) {
   currentTexts().insert_or_assign(std::string(key), std::move(text));
 }
+
+bool IsLeftToRight() { return std::ranges::count(ltrLanguages, currentLanguage) > 0; }
 
 std::string GetLanguageCode() { return kCodes[static_cast<size_t>(currentLanguage)]; }
 

@@ -20,6 +20,7 @@ namespace Localization {
 
 inline const std::vector<Language> ltrLanguages = {Language::Eng};
 inline Language currentLanguage = Language::Ar;  // set at start-up only
+bool IsLeftToRight();
 
 // Where text resources come from: the text of a name, or none. Set at start-up.
 inline std::function<std::optional<std::string>(std::string_view name)> textResource;

@@ -17,4 +17,12 @@ Node& Duplicate(Node& original, Node& parent, bool worldPositionStays) {
   return copy;
 }
 
+void CoverScreen(Node& node) {
+  const Node* page = node.parent();
+  while (page->parent() && page->size() != kScreen) page = page->parent();
+  const Rect place = page->screenRect();
+  node.setSize(kScreen);
+  node.setWorldPosition({place.x + place.width / 2, kScreen.y - place.y - place.height / 2});
+}
+
 }  // namespace velmora::HierarchyUtils

@@ -26,4 +26,7 @@ T& Duplicate(T& original, Node& parent, bool worldPositionStays = false) {
   return copy.need<T>();
 }
 
+// As large as the screen, over the page in which it lies, however small its parent is. It moves with that.
+void CoverScreen(Node& node);
+
 }  // namespace velmora::HierarchyUtils

@@ -36,7 +36,7 @@ void PopupView::describe(Describe& t) {
       .optional<&PopupView::headerContentImage>("headerContentImage").optional<&PopupView::titleImage>("titleImage")
       .optional<&PopupView::titleIcon>("titleIcon").optional<&PopupView::popUpContentBox>("popUpContentBox")
       .field<&PopupView::Buttons>("Buttons").optional<&PopupView::buttonViewPanel>("buttonViewPanel")
-      .field<&PopupView::buttonViews>("buttonViews").optional<&PopupView::nativeAd>("nativeAd")
+      .field<&PopupView::buttonViews>("buttonViews").optional<&PopupView::nativeAd>("nativeAd").optional<&PopupView::closeButton>("closeButton")
       .optional<&PopupView::shineImage>("shineImage").optional<&PopupView::shineTransform>("shineTransform")
       .field<&PopupView::buttonSpacing>("buttonSpacing")
       .handler<&PopupView::ButtonCallback>("ButtonCallback").handler<&PopupView::ClosePopup>("ClosePopup");
@@ -62,6 +62,7 @@ PopupView& PopupView::Setup(const PopupContent& shown) {
     popupMessage->setText(*shown.message);
     popupMessage->node().setActive(true);
   }
+  show(closeButton, shown.buttons.empty());
   if (!shown.buttons.empty()) {
     Node& row = *Buttons.at(shown.buttons.size() - 1);
     row.setActive(true);
@@ -82,6 +83,7 @@ PopupView& PopupView::Setup(const PopupContent& shown) {
 PopupView& PopupView::Setup(const std::string& title, const std::string& message,
                             const std::vector<MenuItemData>& items) {
   if (titleImage) titleImage->node().setActive(false);
+  show(closeButton, true);
   popupTitle->setText(title);
   popupTitle->node().setActive(!title.empty());
   if (!message.empty()) {
@@ -100,8 +102,8 @@ PopupView& PopupView::Setup(const std::string& title, const std::string& message
   }
   if (items.size() % 2) {
     Node& last = buttonViews[items.size() - 1]->button->node();
-    last.setWidth(buttonViewPanel->width());
-    last.setX(buttonViewPanel->width() / 2);
+    last.setAnchors({0, 1}, {1, 1});
+    last.setSizeDelta({0, last.height()});
   }
   const auto rows = static_cast<float>((items.size() + 1) / 2);
   buttonViewPanel->setHeight(rows * (buttonViews.at(0)->button->node().height() + buttonSpacing));

@@ -174,16 +174,6 @@ void raise(Node& popup) {
   (canvas ? *canvas : popup.add<Canvas>()).setOrder(order);
 }
 
-// One that fills its parent covers the screen, however small that is: it lies over the page around it.
-void cover(Node& popup) {
-  if (popup.anchorMin() != Vec2{0, 0} || popup.anchorMax() != Vec2{1, 1}) return;
-  const Node* page = popup.parent();
-  while (page->parent() && page->size() != kScreen) page = page->parent();
-  const Rect place = page->screenRect();
-  popup.setSize(kScreen);
-  popup.setWorldPosition({place.x + place.width / 2, kScreen.y - place.y - place.height / 2});
-}
-
 Component* pushPopup(Type type, Component& popup, Ref<Node> content, const Action& onBackAction) {
   Node& node = popup.node();
   if (auto* view = node.get<PopupView>(); view && !content) content = view->rect;
@@ -281,7 +271,8 @@ Component* detail::openPopupCopy(Component* original, Ref<Node> parent, Ref<Node
   if (!original || (parent.kept() && !parent) || isAlreadyOpen(*original)) return nullptr;
   Node* place = parentThatStays(parent.get());
   Component* popup = copy(*original, place && place->shown() ? place : &Stage::get().root());
-  cover(popup->node());
+  const Node& node = popup->node();
+  if (node.anchorMin() == Vec2{0, 0} && node.anchorMax() == Vec2{1, 1}) HierarchyUtils::CoverScreen(popup->node());
   Node* content = tweenContent ? popup->node().child(tweenContent->name) : nullptr;
   return pushPopup(Type::ClonedPopup, *popup, content, onBackAction);
 }

@@ -36,20 +36,6 @@ void remember(const Tween& tween, Ref<Node> closes) {
   endings.push_back({tween, closes});
 }
 
-Tween fade(Graphic& graphic, float to, float seconds) {
-  Graphic* g = &graphic;  // the tween ends with it
-  return Tween::change(
-      graphic, [g] { return Tween::Value{g->alpha()}; }, [g](const Tween::Value& v) { g->setAlpha(v[0]); }, {to},
-      seconds);
-}
-
-Tween fade(FadeGroup& group, float to, float seconds) {
-  FadeGroup* g = &group;
-  return Tween::change(
-      group, [g] { return Tween::Value{g->alpha()}; }, [g](const Tween::Value& v) { g->setAlpha(v[0]); }, {to},
-      seconds);
-}
-
 void slideTabbar(Node& element, float y, Action done) {
   Tweens::killOn(element);
   element.setActive(true);
@@ -129,7 +115,7 @@ void TweenPopularAnswerChoce(Node& bar, float width, Action done) {
 void ShowAnswerBoxes(FadeGroup& leftGroup, Node& leftContainer, Node& rightContainer, FadeGroup& rightGroup) {
   for (FadeGroup* group : {&leftGroup, &rightGroup}) {
     group->setAlpha(0);
-    fade(*group, 1, 0.05f);
+    Tween::fade(*group, 1, 0.05f);
   }
   for (Node* container : {&leftContainer, &rightContainer}) Tween::move(*container, {0, 0}, 0.05f);
 }
@@ -162,16 +148,16 @@ void BeatUI(Node& element, Action done) {
 }
 
 void ScaleUpAndFadeAway(Node& element, Graphic& text, Action done, float duration, float scale) {
-  Tween::inOrder({Tween::scale(element, {scale, scale}, duration), fade(text, 0, duration - 0.2f)})
+  Tween::inOrder({Tween::scale(element, {scale, scale}, duration), Tween::fade(text, 0, duration - 0.2f)})
       .then(std::move(done));
 }
 
 void FadeIn(Graphic& image, Action done) {
   image.setAlpha(0);
-  fade(image, 1, kFadeTime).then(std::move(done));
+  Tween::fade(image, 1, kFadeTime).then(std::move(done));
 }
-void FadeOut(Graphic& image, Action done) { fade(image, 0, kFadeTime).then(std::move(done)); }
-void FadeCanvasGroup(FadeGroup& group, Action done) { fade(group, 0, kFadeTime).then(std::move(done)); }
+void FadeOut(Graphic& image, Action done) { Tween::fade(image, 0, kFadeTime).then(std::move(done)); }
+void FadeCanvasGroup(FadeGroup& group, Action done) { Tween::fade(group, 0, kFadeTime).then(std::move(done)); }
 
 void AnimateFillAmount(Image& image, float target) {
   Image* i = &image;
@@ -179,7 +165,7 @@ void AnimateFillAmount(Image& image, float target) {
       image, [i] { return Tween::Value{i->fill()}; }, [i](const Tween::Value& v) { i->setFill(v[0]); }, {target}, 0.4f);
 }
 
-void BlinkImage(Graphic& image) { fade(image, 0.1f, kFadeTime).ease(Ease::Linear).loop(-1, Loop::Yoyo); }
+void BlinkImage(Graphic& image) { Tween::fade(image, 0.1f, kFadeTime).ease(Ease::Linear).loop(-1, Loop::Yoyo); }
 
 void RotateLoop(Node& element, float degrees, int loops, float duration) {
   Tween::turn(element, degrees, duration).ease(Ease::Linear).loop(loops, Loop::Add);

@@ -4,9 +4,12 @@
 #include "engine/image.h"
 #include "engine/player.h"
 #include "engine/scene_file.h"
+#include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
+#include "ui/theme_colors.h"
+#include "ui/tutorial_manager.h"
 
 namespace velmora {
 namespace {
@@ -54,8 +57,36 @@ TEST_P(Templates, Popups) {
   player.step(0.2);
   popup().Setup({.title = text("Error"), .message = text("network error"), .buttons = {text("OK")}});
   picture("popup-one");
+  SceneNavigator::Back();
+  player.step(0.2);
+  popup().Setup("", text("Choose"), {{.title = text("Yes")}, {.title = text("No")}, {.title = text("OK"), .icon = "icons/chat"}, {.title = text("Retry"), .color = ThemeColors::GetRed(1)}, {.title = text("CallSupport")}});
+  picture("popup-menu");
+  SceneNavigator::Back();
+  player.step(0.2);
+  LinkPopup::Setup(Json(), *page, {[] {}});
+  picture("popup-link");
   Loading::SetActive(true);
   picture("loading");
+}
+
+TEST_P(Templates, AStepWithItsBubble) {
+  Node& header = instantiate("page_header", *page);
+  header.child("Title")->need<Label>().setKey("Game_Rules");
+  Node& button = instantiate("button", *page);
+  button.name = "Play";
+  button.child("Text")->need<Label>().setKey("OK");
+  Node& tutorials = page->add("Tutorials");
+  auto& manager = tutorials.add<TutorialManager>();
+  manager.guideView = SceneFile::shared("guide");
+  manager.sceneTutorialObjects = {button};
+  auto& step = tutorials.add<Tutorial>();
+  step.id = "0";
+  step.tutorialObjectName = "Play";
+  step.titleKey = "Tutorial0_Title";
+  step.descriptionKey = "Tutorial0_Text";
+  step.isForce = step.isShining = true;
+  manager.SelectTutorial({{"0", {}}});
+  picture("tutorial");
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, Templates, testing::Values(Language::Ar, Language::Eng),

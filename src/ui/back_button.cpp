@@ -1,0 +1,43 @@
+#include "ui/back_button.h"
+
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "model/current_game_holder.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+
+static const Registered<BackButton> type("BackButton");
+
+void BackButton::describe(Describe& t) {
+  t.field<&BackButton::infoTitleLocalisedKey>("infoTitleLocalisedKey").optional<&BackButton::infoButton>("infoButton")
+      .optional<&BackButton::infoPopUp>("infoPopUp").optional<&BackButton::infoPopUpContent>("infoPopUpContent")
+      .optional<&BackButton::tutorialManager>("tutorialManager").handler<&BackButton::goBack>("goBack")
+      .handler<&BackButton::showInfoPopUp>("showInfoPopUp");
+}
+
+void BackButton::goBack() { SceneNavigator::Back(); }
+
+void BackButton::showInfoButton() { infoButton->setActive(true); }
+
+void BackButton::showInfoPopUp() {
+  if (infoTitleLocalisedKey.empty()) infoTitleLocalisedKey = "Game_Rules";
+  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(infoPopUp, node().parent());
+  if (!popup) return;
+  popup->Setup({.title = Localization::GetText(infoTitleLocalisedKey),
+                .content = HierarchyUtils::Duplicate(*infoPopUpContent)});
+  if (tutorialManager && CurrentGameHolder::Game)
+    popup->SetOnCloseCallback({this, &BackButton::OfferRulesTutorial});
+}
+
+void BackButton::OfferRulesTutorial() {
+  const auto& game = CurrentGameHolder::Game;
+  if (game && game->opponent.id != -1 && !TutorialManager::PassedTut("5")) tutorialManager->SelectTutorial({{"5", {}}});
+}
+
+void BackButton::enabled() {
+  if (tutorialManager) tutorialManager->SelectTutorial({{"17", {}}});
+}
+
+}  // namespace velmora

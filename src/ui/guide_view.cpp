@@ -1,0 +1,60 @@
+#include "ui/guide_view.h"
+
+#include <algorithm>
+
+#include "core/localization.h"
+#include "engine/stage.h"
+
+namespace velmora {
+namespace {
+
+const Registered<GuideView> type("GuideView");
+
+// On the bubble, in the order of ArrowDirection.
+constexpr Vec2 kArrowAnchors[] = {{0.86f, 1}, {0.5f, 1}, {0.14f, 1}, {1, 0.75f}, {1, 0.5f}, {1, 0.25f},
+                                  {0.86f, 0}, {0.5f, 0}, {0.14f, 0}, {0, 0.75f}, {0, 0.5f}, {0, 0.25f}};
+
+void show(Label& label, const std::string& text) {
+  label.setText(text);
+  label.node().setActive(!text.empty());
+}
+
+}  // namespace
+
+void GuideView::CreateGuide(const std::string& title, const std::string& message, ArrowDirection arrowDirection) {
+  show(*guideTitle, title);
+  show(*guideMessage, message);
+  const int at = static_cast<int>(arrowDirection);
+  Vec2 anchor = kArrowAnchors[at];
+  float turn = static_cast<float>(360 - at / 3 * 90);
+  if (Localization::IsLeftToRight()) {
+    anchor.x = 1 - anchor.x;
+    turn = -turn;
+  }
+  arrow->setTurn(turn);
+  arrow->setAnchors(anchor, anchor);
+}
+
+void GuideView::PlaceBeside(GuideDirection direction) {
+  const Vec2 target = node().parent()->size(), bubble = guideBkg->size();
+  Vec2 place;
+  switch (direction) {
+    case GuideDirection::Up: place = {0, target.y / 2 + bubble.y}; break;
+    case GuideDirection::Right: place = {(target.x + bubble.x) / 2, target.y / 2}; break;
+    case GuideDirection::Down: place = {0, -target.y / 2}; break;
+    case GuideDirection::Left: place = {-(target.x + bubble.x) / 2, target.y / 2}; break;
+  }
+  if (Localization::IsLeftToRight()) place.x = -place.x;
+  node().setLocalPosition(place);
+  const Rect seen = guideBkg->screenRect();
+  const float overlap = std::max(-seen.x, 0.0f) - std::max(seen.right() - kScreen.x, 0.0f);
+  node().setX(node().position().x + overlap);
+  if (direction == GuideDirection::Up || direction == GuideDirection::Down) arrow->setX(arrow->position().x - overlap);
+}
+
+void GuideView::describe(Describe& t) {
+  t.field<&GuideView::guideBkg>("guideBkg").field<&GuideView::arrow>("arrow")
+      .field<&GuideView::guideTitle>("guideTitle").field<&GuideView::guideMessage>("guideMessage");
+}
+
+}  // namespace velmora

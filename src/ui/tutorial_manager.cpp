@@ -1,0 +1,202 @@
+#include "ui/tutorial_manager.h"
+
+#include <algorithm>
+
+#include "analytics/analytics_manager.h"
+#include "core/clock.h"
+#include "core/localization.h"
+#include "engine/graphic.h"
+#include "engine/image.h"
+#include "engine/input.h"
+#include "engine/layout.h"
+#include "model/local_player.h"
+#include "ui/guide_view.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/scene_navigator.h"
+#include "ui/tutorial_progress_file.h"
+
+namespace velmora {
+namespace {
+
+const Registered<Tutorial> tutorialType("Tutorial");
+const Registered<TutorialManager> managerType("TutorialManager");
+
+constexpr int kCoverOrder = 9, kTargetOrder = 10;
+constexpr Color kDark = Color::fromBytes(0, 0, 0, 150), kClear{0, 0, 0, 0};
+
+struct ClickTrigger : Component, Touchable {
+  Action action;
+  void clicked(const Touch&) override { action(); }
+};
+
+struct SlowTurn : Component {
+  void update() override { node().setTurn(node().turn() - 15 * static_cast<float>(Clock::frame())); }
+};
+
+Node& addShine(Node& target) {
+  const Vec2 size = target.size();
+  const float side = std::max({size.x, size.y, 300.0f});
+  Node& shine = target.add("ShiningObject");
+  shine.setSizeDelta({side * 1.3f, side * 1.5f});
+  shine.add<LayoutWish>().ignored = true;
+  auto& image = shine.add<Image>();
+  image.setPicture("Images/tutorial/shine");
+  image.setAlpha(0.3f);
+  image.touchable = false;
+  shine.add<SlowTurn>();
+  return shine;
+}
+
+}  // namespace
+
+void Tutorial::describe(Describe& t) {
+  t.field<&Tutorial::id>("id").field<&Tutorial::dependentToId>("dependentToId")
+      .field<&Tutorial::tutorialObjectName>("tutorialObjectName").field<&Tutorial::hasTrigger>("hasTrigger")
+      .field<&Tutorial::isShining>("isShining").field<&Tutorial::hasGuide>("hasGuide")
+      .field<&Tutorial::titleKey>("titleKey").field<&Tutorial::descriptionKey>("descriptionKey")
+      .field<&Tutorial::arrowDirection>("arrowDirection").field<&Tutorial::guideDirection>("guideDirection")
+      .field<&Tutorial::isForce>("isForce").field<&Tutorial::analyticEventName>("analyticEventName");
+}
+
+void TutorialManager::describe(Describe& t) {
+  t.field<&TutorialManager::sceneTutorialObjects>("sceneTutorialObjects")
+      .field<&TutorialManager::guideView>("guideView");
+}
+
+bool TutorialManager::PassedTut(const std::string& id) { return TutorialProgressFile::Passed(id); }
+
+std::vector<Tutorial*> TutorialManager::sceneTutorials() const {
+  std::vector<Tutorial*> all;
+  for (auto* component : node().components())
+    if (auto* step = dynamic_cast<Tutorial*>(component)) all.push_back(step);
+  return all;
+}
+
+void TutorialManager::SelectTutorial(const Candidates& candidates, bool isAcceptor, const std::string& gameId) {
+  currTutorial_ = nullptr;
+  const auto all = sceneTutorials();
+  for (const auto& [id, action] : candidates) {
+    const auto step = std::find_if(all.begin(), all.end(), [&](auto* t) { return t->id == id; });
+    if (step == all.end() || PassedTut(id)) continue;
+    const std::string& before = (*step)->dependentToId;
+    if (!before.starts_with('-') && !PassedTut(before)) return;
+    currTutorial_ = *step;
+    if (std::ranges::count(waiting_, id) || std::ranges::any_of(shown_, [&](auto& s) { return s.step == *step; })) return;
+    hasActiveTutorial_ = true;
+    waiting_.push_back(id);
+    start(showTutorial(*step, action, isAcceptor, gameId));
+    return;
+  }
+}
+
+Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId) {
+  Shown shown{.step = step, .done = done};
+  for (const auto& object : sceneTutorialObjects)
+    if (!shown.target && object && object->name == step->tutorialObjectName) shown.target = object;
+  if (!shown.target) co_return;
+  while (shown.target && !shown.target->shown()) co_await nextFrame();
+  co_await endOfFrame();  // a popup that closes on the way here has left by then
+  std::erase(waiting_, step->id);
+  if (!shown.target || PassedTut(step->id)) co_return;
+
+  shown.page = SceneNavigator::navigationStack.empty() ? nullptr : SceneNavigator::navigationStack[0].component;
+  lift(shown);
+  shown_.push_back(shown);
+  coverScreen();
+  report(*step, isAcceptor, gameId);
+}
+
+// Over the cover, with a bubble and a shine of its own.
+void TutorialManager::lift(Shown& shown) {
+  Node& target = *shown.target;
+  const Tutorial& step = *shown.step;
+  if (step.hasTrigger) {
+    auto& trigger = target.add<ClickTrigger>();
+    trigger.action = {this, [id = step.id, done = shown.done](TutorialManager& self) {
+                        self.TutorialCompleted(id, done);
+                      }};
+    shown.trigger = trigger;
+  }
+  if (!target.get<Canvas>()) {
+    auto& canvas = target.add<Canvas>();
+    canvas.setOrder(kTargetOrder);
+    shown.canvas = canvas;
+  }
+  if (step.isShining) shown.shine = addShine(target);
+  if (!step.hasGuide) return;
+  shown.guide = HierarchyUtils::Duplicate(*guideView, target);
+  auto text = [](const std::string& key) { return key.empty() ? "" : Localization::GetText(key); };
+  auto& guide = shown.guide->need<GuideView>();
+  guide.CreateGuide(text(step.titleKey), text(step.descriptionKey), step.arrowDirection);
+  guide.PlaceBeside(step.guideDirection);
+}
+
+bool TutorialManager::forced() const {
+  return std::ranges::any_of(shown_, [](auto& s) { return s.step->isForce; });
+}
+
+// One cover for all steps on the screen. It belongs to the page, and comes and goes with it.
+void TutorialManager::coverScreen() {
+  SceneNavigator::SetSearchingOpponent(forced());
+  if (shown_.empty()) {
+    if (cover_) cover_->destroy();
+    return;
+  }
+  if (!cover_) {
+    cover_ = node().add("FakeBkg");
+    cover_->add<LayoutWish>().ignored = true;
+    cover_->add<Canvas>().setOrder(kCoverOrder);
+    cover_->add<Image>();
+    cover_->add<ClickTrigger>().action = {this, [](TutorialManager& self) {
+                                            if (self.forced() || self.shown_.empty()) return;
+                                            const Shown first = self.shown_[0];
+                                            self.TutorialCompleted(first.step->id, first.done);
+                                          }};
+    HierarchyUtils::CoverScreen(*cover_);
+  }
+  cover_->need<Image>().setColor(forced() ? kDark : kClear);
+}
+
+void TutorialManager::TutorialCompleted(const std::string& id, Action action) {
+  TutorialProgressFile::Set(id, true);
+  const auto all = sceneTutorials();
+  const auto current = std::find(all.begin(), all.end(), currTutorial_.get());
+  currTutorial_ = current == all.end() || current + 1 == all.end() ? nullptr : *(current + 1);
+
+  const auto found = std::ranges::find_if(shown_, [&](auto& s) { return s.step->id == id; });
+  if (found != shown_.end()) {
+    const Shown gone = *found;
+    shown_.erase(found);
+    coverScreen();
+    for (const auto& part : {gone.guide, gone.shine})
+      if (part) part->destroy();
+    for (const auto& part : {gone.trigger, gone.canvas})
+      if (part) part->node().remove(*part);
+    // The tap that completed the step may have pressed that button, too.
+    const bool stillThere = !SceneNavigator::navigationStack.empty() &&
+                            SceneNavigator::navigationStack[0].component == gone.page;
+    if (gone.step->tutorialObjectName == "Back Button" && stillThere) SceneNavigator::Back();
+  }
+  action();
+}
+
+// The lock goes with the page that the step belongs to, and comes back with it.
+void TutorialManager::enabled() {
+  if (forced()) SceneNavigator::SetSearchingOpponent(true);
+}
+
+void TutorialManager::disabled() {
+  waiting_.clear();
+  if (forced()) SceneNavigator::SetSearchingOpponent(false);
+}
+
+void TutorialManager::report(const Tutorial& step, bool isAcceptor, const std::string& gameId) const {
+  Form form{{"PlayerId", LocalPlayer::GetInstance().id}};
+  if (isAcceptor) form.add("IsAcceptor", true);
+  if (!gameId.empty()) form.add("GameID", gameId);
+  AnalyticsManager::LogParamedEvent("Tutorial " + step.analyticEventName, form);
+  if (step.analyticEventName == "1- Start First Game Highlight") AnalyticsManager::LogMilestone("TutorialStart", true);
+  if (step.analyticEventName == "10- Info Button Highlight") AnalyticsManager::LogMilestone("TutorialEnd", true);
+}
+
+}  // namespace velmora
