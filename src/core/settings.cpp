@@ -63,7 +63,8 @@ const std::vector<Setting>& table() {
       {"cipher.adSaltPart", {}, {16, kLettersAndDigits}},
 
       // Keys of what the client keeps on this device. With others, saved games can't be opened any more.
-      {"storage.gameKey", {}, {16, kSmallAndDigits}},
+      // The first one is that of earlier versions, whose rounds it still opens.
+      {"storage.gameKey", "f7c2a9e40b3d8165"},
       {"storage.tournamentKey", {}, {16, kLettersAndDigits}},
 
       // Accounts of the analytics and attribution services, one for each store edition.

@@ -83,7 +83,7 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   void AddFriend(const AbstractPlayer& player, Reply onSuccess, Reply onFailure);
   void DeleteFriends(const std::vector<int64_t>& ids, Reply onSuccess, Reply onFailure);
 
-  // Games. The first four take real-time events about a game.
+  // Games. The first seven take real-time events.
   void SetGameWaitingForOpponent(const Json& event);
   void ApplyOpponentFinishedFirst(const Json& event);
   void ApplyGameFinished(const Json& event);
@@ -94,8 +94,8 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   std::shared_ptr<AbstractGame> GetGameById(int64_t gameId) const;
   void AddGame(std::shared_ptr<AbstractGame> game) { games.push_back(std::move(game)); }
   void ClearUnseenMessages(const AbstractGame& game);
-  void SortGameList();  // the player's turn first, the one that has waited longest on top; then the others,
-                        // newest first
+  // The player's turn first, the game that has waited longest on top; then the others, newest first.
+  void SortGameList();
   void DropCompleted();
   int CountActiveGames() const;
   int CountMyTurnGames() const;

@@ -102,11 +102,10 @@ void RoundModel::SaveRoundState(const std::optional<Choices>& hintChoiceIndexes)
 void RoundModel::Submit(Callback<const Json&> onSuccess, Callback<const Json&> onFailure) const {
   auto game = CurrentGameHolder::Game;  // by the time of the reply another one may be on screen
   auto answers = Json::object({{"answers", answerRecords(HintForm::Enciphered)}, {"round_id", roundId}});
-  auto read = [game](const Json& reply) {
-    auto& player = LocalPlayer::GetInstance();
+  auto read = [game, me = LocalPlayer::GetInstance().shared_from_this()](const Json& reply) {
     const Json& data = reply["data"];
-    if (!data["new_coin"].empty()) player.coin->SetAmount(data["new_coin"].toInt());
-    if (!data["current_xp"].empty()) player.SetCurrentXp(data["current_xp"].toInt());
+    if (!data["new_coin"].empty()) me->coin->SetAmount(data["new_coin"].toInt(me->coin->amount));
+    if (!data["current_xp"].empty()) me->SetCurrentXp(data["current_xp"].toInt(me->currentXp));
     if (game) game->DeleteLocalData();
   };
   auto done = [game, round = *this, index = game ? game->currentRoundIndex : 0,

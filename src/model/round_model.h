@@ -22,16 +22,15 @@ class RoundModel {
   bool hasServerData = false;
   std::vector<int> hintChoiceIndexes;  // choices that a hint has taken away
 
-  // Replaces the round by what the server sends. Throws JsonError, having changed nothing, when it can't be
-  // read.
+  // Replaces the questions by those that the server sends. What can't be read throws JsonError and changes
+  // nothing.
   void ParseRoundData(const Json& json);
   RoundQuestion* CurrentQuestion();  // none after the last one
   bool HasPlayerAnswered() const;
   bool HasOpponentAnswered() const;
   bool isPlayed() const;  // the player's answers are complete, whether right, wrong or too late
 
-  // Marks the current question with the hint and returns what that costs. Each use in a round adds the price
-  // once more.
+  // Marks the current question and returns the cost. Each use of a hint in a round adds its price once more.
   int UseHint(HintType hint);
 
   // The round so far, for going on with it after a restart.
@@ -39,8 +38,7 @@ class RoundModel {
   Json BuildRoundState(const std::optional<Choices>& hintChoiceIndexes = {}) const;
   void SaveRoundState(const std::optional<Choices>& hintChoiceIndexes = {}) const;  // with the game on screen
 
-  // Sends the answers. The coins and experience that they bring have reached the player when `onSuccess`
-  // runs.
+  // Sends the answers. What they bring has reached the player when `onSuccess` runs.
   void Submit(Callback<const Json&> onSuccess, Callback<const Json&> onFailure) const;
 
  private:

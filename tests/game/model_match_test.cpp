@@ -36,6 +36,28 @@ struct OnlineGame : testing::Test {
     client.waitFor([&] { return listed->state != WAITING_FOR_OPPONENT_PLAYER; });
     client.fetchGame(id);
   }
+  // In a program of its own, which is killed without a word afterwards.
+  int64_t playAndDie(void (*play)(ModelClient&)) {
+    int pipes[2];
+    if (pipe(pipes)) throw std::runtime_error("no pipe");
+    pid_t program = fork();
+    if (program == 0) {
+      auto client = start();
+      client->startGame();
+      play(*client);
+      auto id = client->game().id;
+      GameDB::GetInstance().GetDataById(id);  // the last answer is on the disk
+      if (write(pipes[1], &id, sizeof id) != sizeof id) _exit(1);
+      while (true) pause();
+    }
+    close(pipes[1]);
+    int64_t id = 0;
+    EXPECT_EQ(read(pipes[0], &id, sizeof id), static_cast<ssize_t>(sizeof id));
+    close(pipes[0]);
+    kill(program, SIGKILL);
+    waitpid(program, nullptr, 0);
+    return id;
+  }
   static void playRound(ModelClient& client, std::initializer_list<bool> answers) {
     if (!client.game().CurrentRound()->hasServerData)
       client.chooseCategory(kCategory + static_cast<int>(client.game().currentRoundIndex));
@@ -86,6 +108,43 @@ TEST_F(OnlineGame, SixRoundsAgreeWithTheServer) {
   EXPECT_EQ(loaded->opponent.score, opponentScore);
   EXPECT_EQ(client->me().coin->amount, coins);
   EXPECT_EQ(client->me().currentXp, xp);
+}
+
+TEST_F(OnlineGame, EndsEarlyOnEitherSide) {
+  auto client = start();
+  listen(*client);
+  MessagePipe::StartListening(PushEventType::OPPONENT_GIVE_UP,
+                              [&client](const Json& event) { client->me().ApplyOpponentGaveUp(event); });
+  // Until the opponent has answered the first round and opened the second.
+  auto begin = [&] {
+    client->startGame();
+    auto listed = client->me().GetGameById(client->game().id);
+    playRound(*client, {true, true, true});
+    client->submit();
+    client->waitFor([&] { return listed->state == CAN_PLAY_SECOND; });
+    return listed;
+  };
+  auto game = begin();
+  int coins = client->me().coin->amount;
+  server.opponentGivesUp(game->id, client->me().id);
+  client->waitFor([&] { return game->state == STATE_OPPONENT_GIVEUP; });
+  EXPECT_GT(client->me().coin->amount, coins);
+
+  auto mine = begin();
+  server.expireGame(mine->id);
+  auto theirs = begin();
+  client->fetchGame(theirs->id);
+  server.opponents(60'000);
+  playRound(*client, {true, true, true});
+  client->submit();
+  playRound(*client, {true, true, true});
+  client->submit();
+  EXPECT_EQ(theirs->state, WAITING_FOR_OPPONENT_PLAYER);
+  server.expireGame(theirs->id);
+  client->load();
+  EXPECT_EQ(client->me().GetGameById(mine->id)->state, I_EXPIRED);
+  EXPECT_EQ(client->me().GetGameById(theirs->id)->state, OPPONENT_EXPIRED);
+  EXPECT_EQ(client->me().CountActiveGames(), 0);
 }
 
 TEST_F(OnlineGame, ARoundWhoseRequestWasLostIsSentLater) {
@@ -179,25 +238,8 @@ TEST_F(OnlineGame, AQuestionLeftInItsMiddleIsLost) {
   EXPECT_EQ(client->game().myScore, 1);
 }
 
-// The program dies without a word after two of three answers.
 TEST_F(OnlineGame, AKilledProgramGoesOnWithTheSameQuestion) {
-  int pipes[2];
-  ASSERT_EQ(pipe(pipes), 0);
-  pid_t program = fork();
-  if (program == 0) {
-    auto client = start();
-    client->startGame();
-    playRound(*client, {true, false});
-    auto id = client->game().id;
-    GameDB::GetInstance().GetDataById(id);  // what was answered a moment ago is on the disk
-    if (write(pipes[1], &id, sizeof id) != sizeof id) _exit(1);
-    while (true) pause();
-  }
-  int64_t id = 0;
-  ASSERT_EQ(read(pipes[0], &id, sizeof id), static_cast<ssize_t>(sizeof id));
-  kill(program, SIGKILL);
-  waitpid(program, nullptr, 0);
-
+  auto id = playAndDie([](ModelClient& client) { playRound(client, {true, false}); });
   auto client = start();
   client->fetchGame(id);
   auto& round = *client->game().CurrentRound();
@@ -210,4 +252,17 @@ TEST_F(OnlineGame, AKilledProgramGoesOnWithTheSameQuestion) {
   client->submit();
   client->fetchGame(id);
   EXPECT_EQ(client->game().myScore, 2);
+}
+
+TEST_F(OnlineGame, AProgramKilledAfterALostReplyCountsItsRoundOnce) {
+  server.loseReply("/question/submit");
+  auto id = playAndDie([](ModelClient& client) {
+    playRound(client, {true, false, true});
+    client.submit();
+  });
+  auto client = start();
+  client->fetchGame(id);
+  EXPECT_NE(client->game().state, SYNCHRONIZE);
+  EXPECT_EQ(client->game().myScore, 2);
+  EXPECT_FALSE(GameDB::GetInstance().GetDataById(id));
 }
