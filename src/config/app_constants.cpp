@@ -4,6 +4,7 @@
 
 #include "config/server_flags.h"
 #include "core/settings.h"
+#include "core/text.h"
 #include "core/utils.h"
 
 namespace velmora::AppConstants {
@@ -93,9 +94,7 @@ void SetPrivacyPolicyUrl() {
 }
 
 void SetServer(std::string_view name) {
-  std::string server(name);
-  std::transform(server.begin(), server.end(), server.begin(),
-                 [](unsigned char c) { return std::tolower(c); });
+  const std::string server = lowerCase(name);
   const Json& test = Settings::get("server.tests")[server];
   if (server == "secure")
     useRegion("server.iran");

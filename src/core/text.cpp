@@ -1,5 +1,6 @@
 #include "core/text.h"
 
+#include <algorithm>
 #include <cctype>
 
 namespace velmora {
@@ -21,6 +22,12 @@ std::string percentEncoded(std::string_view text) {
       encoded.append({'%', kDigits[byte >> 4], kDigits[byte & 15]});
   }
   return encoded;
+}
+
+std::string lowerCase(std::string_view text) {
+  std::string made(text);
+  std::ranges::transform(made, made.begin(), [](unsigned char c) { return std::tolower(c); });
+  return made;
 }
 
 }  // namespace velmora

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "core/text.h"
 #include "engine/describe.h"
 #include "engine/resources.h"
 #include "engine/stage.h"
@@ -24,23 +25,17 @@ static const Registered<Image> imageType("Image");
 
 namespace {
 
-std::string lower(std::string_view text) {
-  std::string made(text);
-  std::transform(made.begin(), made.end(), made.begin(), [](unsigned char c) { return std::tolower(c); });
-  return made;
-}
-
 Borders bordersOf(const std::string& picture) {
   static const auto all = [] {
     std::map<std::string, Borders> read;
     const std::string text = Resources::read(Resources::Kind::Text, "borders").value_or("");
     auto parts = words(text);
     for (size_t i = 0; i + 4 < parts.size(); i += 5)
-      read[lower(parts[i])] = {readNumber(parts[i + 1]), readNumber(parts[i + 2]), readNumber(parts[i + 3]),
+      read[lowerCase(parts[i])] = {readNumber(parts[i + 1]), readNumber(parts[i + 2]), readNumber(parts[i + 3]),
                                readNumber(parts[i + 4])};
     return read;
   }();
-  auto found = all.find(lower(picture));
+  auto found = all.find(lowerCase(picture));
   return found == all.end() ? Borders{} : found->second;
 }
 

@@ -7,19 +7,13 @@
 
 #include "core/files.h"
 #include "core/log.h"
+#include "core/text.h"
 
 namespace velmora {
 namespace {
 
 namespace fs = std::filesystem;
 using Resources::Kind;
-
-std::string lower(std::string_view text) {
-  std::string result(text);
-  for (char& c : result)
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  return result;
-}
 
 // Every file there is, so that a name can only ever lead to one of them.
 struct Index {
@@ -33,7 +27,7 @@ void Index::add(const fs::path& folder) {
   std::error_code error;
   for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
     if (at->is_regular_file(error))
-      add(lower(at->path().lexically_relative(folder).generic_string()), at->path());
+      add(lowerCase(at->path().lexically_relative(folder).generic_string()), at->path());
   if (error) Log::warning("Resources: " + folder.string() + ": " + error.message());
 }
 
@@ -73,7 +67,7 @@ Index& index() {
 
 fs::path Resources::find(Kind kind, std::string_view name) {
   const auto& files = index().files[kind];
-  std::string key = lower(name);
+  std::string key = lowerCase(name);
   auto found = files.find(key);
   if (found == files.end()) found = files.find(key.substr(0, key.rfind('.')));
   return found == files.end() ? fs::path() : found->second;
