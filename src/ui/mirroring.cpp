@@ -1,6 +1,5 @@
 #include "ui/mirroring.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "core/localization.h"
@@ -14,11 +13,6 @@ namespace velmora {
 static const Registered<MirrorForLtr> mirrorType("MirrorForLtr");
 
 namespace {
-
-bool leftToRight() {
-  const auto& all = Localization::ltrLanguages;
-  return std::find(all.begin(), all.end(), Localization::currentLanguage) != all.end();
-}
 
 enum class Edge { Left, Right, Neither };
 Edge edgeOf(const Node& node) {
@@ -44,12 +38,16 @@ void turnText(Label& label) {
 }
 
 void turnImage(Image& image) {
-  if (image.fillFrom() == Fill::Side::Left) image.setFillFrom(Fill::Side::Right);
-  else if (image.fillFrom() == Fill::Side::Right) image.setFillFrom(Fill::Side::Left);
+  if (image.fillFrom() == Fill::Side::Left)
+    image.setFillFrom(Fill::Side::Right);
+  else if (image.fillFrom() == Fill::Side::Right)
+    image.setFillFrom(Fill::Side::Left);
   // Arrows point to where the text leads.
   const std::string name = image.picture().name;
-  if (name == "icons/arrowLeft") image.setPicture("icons/arrowRight");
-  else if (name == "icons/arrowRight") image.setPicture("icons/arrowLeft");
+  if (name == "icons/arrowLeft")
+    image.setPicture("icons/arrowRight");
+  else if (name == "icons/arrowRight")
+    image.setPicture("icons/arrowLeft");
 }
 
 void turnGroup(LayoutGroup& group) {
@@ -80,16 +78,17 @@ void turnContent(Node& node) {
 }  // namespace
 
 void MirrorForLtr::created() {
-  if (leftToRight() && !std::exchange(done_, true)) turnContent(node());
+  if (Localization::IsLeftToRight() && !std::exchange(keepSides_, true)) turnContent(node());
 }
 
-// A copy of what is turned over already stays as it is.
-void MirrorForLtr::describe(Describe& t) { t.copiedOnly<&MirrorForLtr::done, &MirrorForLtr::setDone>(); }
+void MirrorForLtr::describe(Describe& t) {
+  t.property<&MirrorForLtr::keepSides, &MirrorForLtr::setKeepSides>("keepSides");
+}
 
 namespace Localization {
 
 void MirrorLayoutForLtr(Node* root, const std::vector<Node*>& children, bool skip) {
-  if (skip || !leftToRight()) return;
+  if (skip || !IsLeftToRight()) return;
   for (Node* child : children) {
     if (edgeOf(*child) != Edge::Neither) turnAnchors(*child);
     turnPosition(*child);

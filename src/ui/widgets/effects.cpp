@@ -1,0 +1,47 @@
+#include "ui/widgets/effects.h"
+
+#include <random>
+
+#include "engine/describe.h"
+#include "engine/input.h"
+#include "engine/particles.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+
+static const Registered<FadeOnClickScript> fadeType("FadeOnClickScript");
+static const Registered<FireworksPaticle> fireworksType("FireworksPaticle");
+
+void FadeOnClickScript::update() {
+  if (Input::touchedNow())
+    PopupAnimations::FadeCanvasGroup(*groupObject, {this, &FadeOnClickScript::FinishFade});
+}
+
+void FadeOnClickScript::FinishFade() {
+  node().setActive(false);
+  groupObject->setAlpha(1);
+  onFadeFinished();
+}
+
+void FadeOnClickScript::describe(Describe& t) {
+  t.field<&FadeOnClickScript::groupObject>("groupObject")
+      .event<&FadeOnClickScript::onFadeFinished>("onFadeFinished");
+}
+
+void FireworksPaticle::update() {
+  auto& particles = node().need<Particles>();
+  if (!particles.stopped()) return;
+  static std::minstd_rand random{std::random_device{}()};
+  auto between = [](float from, float to) { return std::uniform_real_distribution<float>(from, to)(random); };
+  node().setWorldPosition({between(StartXPos, EndXPos), between(StartYPos, EndYPos)});
+  particles.Play();
+}
+
+void FireworksPaticle::describe(Describe& t) {
+  t.field<&FireworksPaticle::StartXPos>("StartXPos")
+      .field<&FireworksPaticle::EndXPos>("EndXPos")
+      .field<&FireworksPaticle::StartYPos>("StartYPos")
+      .field<&FireworksPaticle::EndYPos>("EndYPos");
+}
+
+}  // namespace velmora

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/event.h"
+#include "engine/graphic.h"
+
+namespace velmora {
+
+// A notice that fades away at the next touch, wherever that is.
+class FadeOnClickScript : public Component {
+ public:
+  Ref<FadeGroup> groupObject;
+  Event<> onFadeFinished;
+
+  void update() override;
+  static void describe(Describe& t);
+
+ private:
+  void FinishFade();
+};
+
+// Sets off its particles again and again, each time somewhere else in a rectangle of the screen (from its
+// bottom left).
+class FireworksPaticle : public Component {
+ public:
+  float StartXPos = 0, EndXPos = 0, StartYPos = 0, EndYPos = 0;
+
+  void update() override;
+  static void describe(Describe& t);
+};
+
+}  // namespace velmora

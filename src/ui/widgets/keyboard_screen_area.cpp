@@ -1,0 +1,77 @@
+#include "ui/widgets/keyboard_screen_area.h"
+
+#include <algorithm>
+
+#include "core/clock.h"
+#include "engine/describe.h"
+#include "engine/stage.h"
+
+namespace velmora {
+
+static const Registered<KeyboardScreenArea> areaType("KeyboardScreenArea");
+
+void KeyboardScreenArea::started() {
+  if (content) restPosition_ = content->localPosition();
+}
+
+void KeyboardScreenArea::Onclick(int index) {
+  if (!isScrollrectType) return;
+  isEditing_ = true;
+  scrollRect->movement = ScrollView::Movement::Unrestricted;
+  selectedFieldIndex_ = index;
+}
+
+void KeyboardScreenArea::OnEditEnd() {
+  if (!isScrollrectType) return;
+  isEditing_ = false;
+  content->setLocalPosition(restPosition_);
+  scrollRect->movement = ScrollView::Movement::Elastic;
+}
+
+void KeyboardScreenArea::lateUpdate() {
+  if (!content) return;
+  if (!isScrollrectType)
+    Move();
+  else if (isEditing_)
+    FollowSelectedField();
+}
+
+// From the screen's middle, where the content's own place is counted from too.
+float KeyboardScreenArea::keyboardTop() const { return keyboardHeight - kScreen.y / 2; }
+
+// Without a keyboard nothing is covered, and the content stays at rest.
+void KeyboardScreenArea::Move() {
+  const bool typing = std::ranges::any_of(inputFields, [](auto& field) { return field && field->editing(); });
+  if (typing && isBasedOnPosition)
+    glide(positionRatio);
+  else if (typing && keyboardHeight > 0)
+    glide(keyboardTop() + positionRatio);
+  else
+    glide(restPosition_.y);
+}
+
+void KeyboardScreenArea::FollowSelectedField() {
+  const auto index = static_cast<size_t>(selectedFieldIndex_);
+  if (keyboardHeight > 0 && index < targetYPos.size()) glide(keyboardTop() + targetYPos[index]);
+}
+
+void KeyboardScreenArea::glide(float y) {
+  const Vec2 now = content->localPosition();
+  const float share = std::clamp(static_cast<float>(Clock::frame()) * movementVelocity, 0.0f, 1.0f);
+  content->setLocalPosition(now + (Vec2{restPosition_.x, y} - now) * share);
+}
+
+void KeyboardScreenArea::describe(Describe& t) {
+  t.field<&KeyboardScreenArea::isScrollrectType>("isScrollrectType")
+      .field<&KeyboardScreenArea::isBasedOnPosition>("isBasedOnPosition")
+      .field<&KeyboardScreenArea::movementVelocity>("movementVelocity")
+      .field<&KeyboardScreenArea::positionRatio>("positionRatio")
+      .field<&KeyboardScreenArea::content>("content")
+      .optional<&KeyboardScreenArea::scrollRect>("scrollRect")
+      .field<&KeyboardScreenArea::inputFields>("inputFields")
+      .field<&KeyboardScreenArea::targetYPos>("targetYPos")
+      .handler<&KeyboardScreenArea::Onclick>("Onclick")
+      .handler<&KeyboardScreenArea::OnEditEnd>("OnEditEnd");
+}
+
+}  // namespace velmora

@@ -1,0 +1,80 @@
+#include "ui/widgets/object_slider.h"
+
+#include <cmath>
+
+#include "engine/describe.h"
+#include "engine/tween.h"
+
+namespace velmora {
+
+static const Registered<ObjectSlider> sliderType("ObjectSlider");
+
+namespace {
+
+constexpr const char* kSliding = "slidingAnimation";
+
+// The smallest multiple of the step that isn't below x.
+double RoundXToNextObject(int x, double step) {
+  return step == 0 ? 0 : std::floor((x + step - 1) / step) * step;
+}
+
+}  // namespace
+
+void ObjectSlider::started() {
+  const auto pages = static_cast<float>(sliderRect->childCount());
+  lastObjectX_ = -(childObjectSize->width() + static_cast<float>(spacing)) * std::max(pages - 1, 0.0f);
+  BlinkArrows();
+}
+
+void ObjectSlider::BlinkArrows() {
+  for (auto& arrow : {leftArrowBtn, rightArrowBtn}) Tween::fade(*arrow, 0.5f, 1).loop(-1, Loop::Yoyo);
+}
+
+void ObjectSlider::dragged(const Touch& touch) {
+  dragDirection_ = touch.moved.x < 0 ? -1 : 1;
+  const float x = sliderRect->position().x;
+  isAtLastObject_ = x <= lastObjectX_;
+  if (isAtLastObject_)
+    AnimateSliding({this, &ObjectSlider::SnapToLast});
+  else if (x > 0)
+    AnimateSliding({this, &ObjectSlider::SnapToFirst});
+  else
+    AnimateSliding({});
+}
+
+// The next page in the finger's direction.
+void ObjectSlider::dragEnded(const Touch&) {
+  const float x = sliderRect->position().x;
+  if (isAtLastObject_ || x > 0) return;  // on its way back already
+  const double step = childObjectSize->width() + static_cast<float>(spacing);
+  const int way = static_cast<int>(std::nearbyint(x * static_cast<float>(dragDirection_)));
+  const double target = std::nearbyint(RoundXToNextObject(way, step) * dragDirection_);
+  Tweens::kill(kSliding);
+  Tween::moveX(*sliderRect, static_cast<float>(target), 0.3f)
+      .named(kSliding)
+      .then({this, &ObjectSlider::UpdateArrows});
+}
+
+void ObjectSlider::AnimateSliding(Action onCompelete) {
+  const float x = sliderRect->position().x + static_cast<float>(dragDirection_ * nudgeStep);
+  Tween::moveX(*sliderRect, x, 0.2f).named(kSliding).then(std::move(onCompelete));
+}
+
+void ObjectSlider::SnapTo(float x) { Tween::moveX(*sliderRect, x, 0.3f).named(kSliding); }
+
+void ObjectSlider::UpdateArrows() {
+  const float x = sliderRect->position().x;
+  leftArrowBtn->node().setActive(x < 0);
+  rightArrowBtn->node().setActive(x > lastObjectX_);
+}
+
+void ObjectSlider::describe(Describe& t) {
+  t.field<&ObjectSlider::sliderRect>("sliderRect")
+      .field<&ObjectSlider::childObjectSize>("childObjectSize")
+      .field<&ObjectSlider::leftArrowBtn>("leftArrowBtn")
+      .field<&ObjectSlider::rightArrowBtn>("rightArrowBtn")
+      .field<&ObjectSlider::nudgeStep>("nudgeStep")
+      .field<&ObjectSlider::spacing>("spacing");
+}
+
+}  // namespace velmora

@@ -1,0 +1,70 @@
+#include "ui/widgets/text_widgets.h"
+
+#include <cmath>
+
+#include "core/localization.h"
+#include "engine/describe.h"
+
+namespace velmora {
+
+template <>
+struct Reader<LocalisedString> {
+  static LocalisedString read(std::string_view key) {
+    if (!Localization::HasText(key)) throw SceneError("there is no text '" + std::string(key) + "'");
+    return {std::string(key)};
+  }
+};
+
+static const Registered<TextCharacterCounter> counterType("TextCharacterCounter");
+static const Registered<TextLocaliserUI> localiserType("TextLocaliserUI");
+static const Registered<UnderlineText> underlineType("UnderlineText");
+
+std::string LocalisedString::value() const { return Localization::GetText(key); }
+
+void TextCharacterCounter::started() {
+  if (!inputField) return;
+  inputField->changed.add({this, &TextCharacterCounter::ShowCount});
+  countText->setText("0/" + std::to_string(inputField->characterLimit));
+}
+
+void TextCharacterCounter::ShowCount() {
+  countText->setText(std::to_string(inputField->length()) + "/" + std::to_string(inputField->characterLimit));
+}
+
+void TextCharacterCounter::describe(Describe& t) {
+  t.optional<&TextCharacterCounter::inputField>("inputField")
+      .optional<&TextCharacterCounter::countText>("countText");
+}
+
+void TextLocaliserUI::started() {
+  const bool leftToRight = Localization::IsLeftToRight();
+  node().need<Label>().setText(leftToRight
+                                   ? localisedString.value() + textToAppendBefore
+                                   : textToAppendBefore + localisedString.value() + textToAppendAfter);
+}
+
+void TextLocaliserUI::describe(Describe& t) {
+  t.field<&TextLocaliserUI::localisedString>("localisedString")
+      .field<&TextLocaliserUI::textToAppendBefore>("textToAppendBefore")
+      .field<&TextLocaliserUI::textToAppendAfter>("textToAppendAfter");
+}
+
+void UnderlineText::started() {
+  text_ = node().need<Label>();
+  underline_ = node().add("Underline");
+  auto& line = underline_->add<Image>();
+  line.setColor(text_->color());
+  line.touchable = false;
+  underline_->setAnchors(node().pivot(), node().pivot());
+}
+
+void UnderlineText::lateUpdate() {
+  if (text_->text().empty()) return underline_->setSize({0, 0});
+  const TextLayout& layout = text_->layout();
+  const Rect first = layout.cursor(0), last = layout.cursor(static_cast<uint32_t>(text_->text().size()));
+  const Rect box = node().localRect();  // its origin is the pivot, where the line is anchored
+  underline_->setPosition({box.x + (first.x + last.x) / 2, -box.y - first.y - first.height});
+  underline_->setSize({std::abs(first.x - last.x), first.height / 10});
+}
+
+}  // namespace velmora
