@@ -32,7 +32,6 @@ bool HasText(std::string_view key);
 // Replaces or adds a text of the current language until the program ends.
 void SetText(std::string_view key, std::string text);
 std::string GetLanguageCode();  // "en", "fa" or "ar"
-bool IsLeftToRight();           // the current language
 void LoadTables();
 
 }  // namespace Localization
