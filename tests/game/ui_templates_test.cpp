@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "core/files.h"
 #include "core/localization.h"
 #include "engine/image.h"
 #include "engine/player.h"
+#include "engine/resources.h"
 #include "engine/scene_file.h"
+#include "temporary_folder.h"
+#include "ui/back_button.h"
+#include "ui/badge_view.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
@@ -14,71 +19,103 @@
 namespace velmora {
 namespace {
 
-// Every template in Arabic and English, as pictures to look at: build/.../pictures/templates.
+std::string text(const char* key) { return Localization::GetText(key); }
+
+// The shared templates in Arabic and English, as pictures to look at: pictures/templates in the build folder.
 struct Templates : testing::TestWithParam<Language> {
+  TemporaryFolder folder;
   Player player{0.5f};
-  Node* page = nullptr;
+  Node& page = Stage::get().root().add("Page");
 
   Templates() {
-    page = &Stage::get().root().add("Page");
-    Localization::currentLanguage = GetParam();
-    Localization::LoadTables();
-    SceneFile::forgetShared();
-    page->setAnchors({0, 0}, {1, 1});
-    page->setSizeDelta({0, 0});
-    page->add<Image>().setPicture("ui/background");
+    Files::setHome(folder.path());
+    use(GetParam());
+    page.setAnchors({0, 0}, {1, 1});
+    page.setSizeDelta({0, 0});
+    page.add<Image>().setPicture("ui/background");
   }
   ~Templates() override {
     EXPECT_EQ(player.errors(), std::vector<std::string>());
     SceneNavigator::ClearStack();
+    SceneNavigator::SetSearchingOpponent(false);
     Stage::get().destroyEverything();
     player.step();
-    SceneFile::forgetShared();
-    Localization::currentLanguage = Language::Ar;
+    use(Language::Ar);
+    Files::setHome("");
+  }
+  static void use(Language language) {
+    Localization::currentLanguage = language;
     Localization::LoadTables();
+    SceneFile::forgetShared();
   }
   void picture(const std::string& name) {
     player.step(0.3);
-    player.picture(std::string(BUILD_DIR) + "/pictures/templates/" + name + "-" + Localization::GetLanguageCode() +
-                   ".png");
+    player.picture(BUILD_DIR "/pictures/templates/" + name + "-" + Localization::GetLanguageCode() + ".png");
   }
-  PopupView& popup() { return *SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), page); }
-  static std::string text(const char* key) { return Localization::GetText(key); }
+  void popup(const std::string& name, const std::function<void(PopupView&)>& fill) {
+    fill(*SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("popup"), page));
+    picture(name);
+    SceneNavigator::Back();
+    player.step(0.2);
+  }
+  Node& button(const char* name, const char* key, const char* picture, float y) {
+    Node& made = instantiate("button", page);
+    made.name = name;
+    made.setY(y);
+    made.need<Image>().setPicture(picture);
+    made.child("Text")->need<Label>().setKey(key);
+    return made;
+  }
 };
 
 TEST_P(Templates, Popups) {
-  popup().Setup({.title = text("Give_Up"), .message = text("Do_You_Want_To_GiveUp"), .buttons = {text("Yes"), text("No")}});
-  picture("popup-two");
-  SceneNavigator::Back();
-  player.step(0.2);
-  popup().Setup({.message = text("RateUp_YourOpinion"), .buttons = {text("RateUp_ItsGood"), text("RateUp_ItIsNotGood"), text("OK")}, .titleIcon = true, .shine = true});
-  picture("popup-three");
-  SceneNavigator::Back();
-  player.step(0.2);
-  popup().Setup({.title = text("Error"), .message = text("network error"), .buttons = {text("OK")}});
-  picture("popup-one");
-  SceneNavigator::Back();
-  player.step(0.2);
-  popup().Setup("", text("Choose"), {{.title = text("Yes")}, {.title = text("No")}, {.title = text("OK"), .icon = "icons/chat"}, {.title = text("Retry"), .color = ThemeColors::GetRed(1)}, {.title = text("CallSupport")}});
-  picture("popup-menu");
-  SceneNavigator::Back();
-  player.step(0.2);
-  LinkPopup::Setup(Json(), *page, {[] {}});
+  popup("popup-one", [](PopupView& p) {
+    p.Setup({.title = text("Error"), .message = text("network error"), .buttons = {text("OK")}});
+  });
+  popup("popup-two", [](PopupView& p) {
+    p.Setup({.title = text("Give_Up"), .message = text("Do_You_Want_To_GiveUp"), .buttons = {text("Yes"), text("No")}});
+  });
+  popup("popup-three", [](PopupView& p) {
+    p.Setup({.message = text("RateUp_YourOpinion"),
+             .buttons = {text("RateUp_ItsGood"), text("RateUp_ItIsNotGood"), text("OK")},
+             .titleIcon = true,
+             .shine = true});
+  });
+  popup("popup-four", [](PopupView& p) {
+    p.Setup({.message = text("Want_To_Go_To_Shop"),
+             .buttons = {text("Yes"), text("No"), text("OK"), text("Retry")},
+             .showImageContainer = true});
+    p.SetHeaderContentImage({"Images/popup/gift"});
+  });
+  popup("popup-menu", [](PopupView& p) {
+    p.Setup(text("Game_Shaking"), text("What_Kind_Of_Game"),
+            {{.title = text("Yes")},
+             {.title = text("OK"), .icon = "icons/chat"},
+             {.title = text("Retry"), .color = ThemeColors::GetRed(1)},
+             {.title = text("CallSupport"), .icon = "icons/mail"},
+             {.title = text("No")}});
+  });
+  LinkPopup::Setup(Json::object({{"message", text("network error")}}), page, [] {});
   picture("popup-link");
   Loading::SetActive(true);
   picture("loading");
 }
 
-TEST_P(Templates, AStepWithItsBubble) {
-  Node& header = instantiate("page_header", *page);
+TEST_P(Templates, APageWithItsButtonsAndAFirstStep) {
+  Node& header = instantiate("page_header", page);
   header.child("Title")->need<Label>().setKey("Game_Rules");
-  Node& button = instantiate("button", *page);
-  button.name = "Play";
-  button.child("Text")->need<Label>().setKey("OK");
-  Node& tutorials = page->add("Tutorials");
+  header.inChildren<BackButton>()->showInfoButton();
+  Node& play = button("Play", "OK", "ui/button", 300);
+  button("Retry", "Retry", "ui/buttonSecond", 140);
+  button("Give up", "Give_Up", "ui/buttonDanger", -20);
+  Node& shop = button("Shop", "Yes", "ui/buttonOffer", -180);
+  instantiate("badge", shop).need<BadgeView>().ShowBadge(7);
+  picture("page");
+
+  Node& tutorials = page.add("Tutorials");
   auto& manager = tutorials.add<TutorialManager>();
   manager.guideView = SceneFile::shared("guide");
-  manager.sceneTutorialObjects = {button};
+  manager.sceneTutorialObjects = {play};
   auto& step = tutorials.add<Tutorial>();
   step.id = "0";
   step.tutorialObjectName = "Play";
@@ -91,6 +128,12 @@ TEST_P(Templates, AStepWithItsBubble) {
 
 INSTANTIATE_TEST_SUITE_P(Languages, Templates, testing::Values(Language::Ar, Language::Eng),
                          [](auto& info) { return info.param == Language::Ar ? "Arabic" : "English"; });
+
+TEST(SceneFiles, AllLoad) {
+  Stage::get();
+  for (const auto& name : Resources::names(Resources::Kind::Template)) EXPECT_NO_THROW(SceneFile::make(name)) << name;
+  for (const auto& name : Resources::names(Resources::Kind::Scene)) EXPECT_NO_THROW(SceneFile::scene(name)) << name;
+}
 
 }  // namespace
 }  // namespace velmora
