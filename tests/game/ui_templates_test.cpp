@@ -1,57 +1,17 @@
-#include <gtest/gtest.h>
-
-#include "core/files.h"
-#include "core/localization.h"
-#include "engine/image.h"
-#include "engine/player.h"
 #include "engine/resources.h"
-#include "engine/scene_file.h"
-#include "temporary_folder.h"
+#include "template_pictures.h"
 #include "ui/back_button.h"
 #include "ui/badge_view.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
 #include "ui/theme_colors.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
 namespace {
 
-std::string text(const char* key) { return Localization::GetText(key); }
-
-// The shared templates in Arabic and English, as pictures to look at: pictures/templates in the build folder.
-struct Templates : testing::TestWithParam<Language> {
-  TemporaryFolder folder;
-  Player player{0.5f};
-  Node& page = Stage::get().root().add("Page");
-
-  Templates() {
-    Files::setHome(folder.path());
-    use(GetParam());
-    page.setAnchors({0, 0}, {1, 1});
-    page.setSizeDelta({0, 0});
-    page.add<Image>().setPicture("ui/background");
-  }
-  ~Templates() override {
-    EXPECT_EQ(player.errors(), std::vector<std::string>());
-    SceneNavigator::ClearStack();
-    SceneNavigator::SetSearchingOpponent(false);
-    Stage::get().destroyEverything();
-    player.step();
-    use(Language::Ar);
-    Files::setHome("");
-  }
-  static void use(Language language) {
-    Localization::currentLanguage = language;
-    Localization::LoadTables();
-    SceneFile::forgetShared();
-  }
-  void picture(const std::string& name) {
-    player.step(0.3);
-    player.picture(BUILD_DIR "/pictures/templates/" + name + "-" + Localization::GetLanguageCode() + ".png");
-  }
+struct Templates : TemplatePictures {
   void popup(const std::string& name, const std::function<void(PopupView&)>& fill) {
     fill(*SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("popup"), page));
     picture(name);
@@ -126,8 +86,7 @@ TEST_P(Templates, APageWithItsButtonsAndAFirstStep) {
   picture("tutorial");
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, Templates, testing::Values(Language::Ar, Language::Eng),
-                         [](auto& info) { return info.param == Language::Ar ? "Arabic" : "English"; });
+IN_ARABIC_AND_ENGLISH(Templates);
 
 TEST(SceneFiles, AllLoad) {
   Stage::get();

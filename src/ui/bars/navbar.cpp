@@ -1,0 +1,224 @@
+#include "ui/bars/navbar.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "analytics/analytics_manager.h"
+#include "config/server_flags.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/input.h"
+#include "engine/tween.h"
+#include "model/local_player.h"
+#include "ui/bars/navbar_events.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+
+static const Registered<Navbar> navbarType("Navbar");
+
+namespace {
+
+LocalPlayer& player() { return LocalPlayer::GetInstance(); }
+
+void write(const Ref<Label>& label, const Ref<Label>& childLabel, const std::string& text) {
+  label->setText(text);
+  childLabel->setText(text);
+}
+
+std::string clockText(int64_t seconds) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02d:%02d", static_cast<int>(seconds / 3600),
+                static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
+  return text;
+}
+
+}  // namespace
+
+void Navbar::started() {
+  NavbarEvents::OnShopStateAction = {this, &Navbar::OnShopState};
+  for (auto& sign : shopSigns) sign->setActive(static_cast<bool>(shopController));
+}
+
+void Navbar::enabled() {
+  NavbarEvents::OnUpdateView = {this, &Navbar::UpdateNavBar};
+  NavbarEvents::OnCurrentXpUpdate = {this, &Navbar::QueueIncreaseXpAnimation};
+  UpdateNavBar();
+}
+
+void Navbar::disabled() {
+  NavbarEvents::OnUpdateView = nullptr;
+  heartTimerRunning_ = false;
+}
+
+// A booster ends by itself, whether its guide is open or not.
+void Navbar::update() {
+  Booster& booster = player().booster;
+  if (booster.IsActive && booster.BoosterExpireAt - Utils::UtcNowSeconds() < 1)
+    booster.UpdateStatus(booster.BoosterExpireAt);
+}
+
+void Navbar::UpdateNavBar() {
+  if (ServerFlags::heartsEnabled) UpdateHearts();
+  write(coin, childCoin, std::to_string(player().coin->amount));
+  write(level, childLevel, std::to_string(player().level));
+  const int xp = player().currentXp, next = player().maxXp;
+  write(Xp, childXp, std::to_string(xp) + "/" + std::to_string(next));
+  for (auto& bar : {progressBar, childProgressBar})
+    bar->setFill(next > 0 ? static_cast<float>(xp) / static_cast<float>(next) : 0);
+  UpdateBoosterStatus();
+}
+
+void Navbar::UpdateHearts() {
+  const bool unlocked = player().AreHeartsUnlocked();
+  hearts->setActive(unlocked);
+  childHearts->setActive(unlocked);
+  if (!unlocked) return;
+  const int amount = player().hearts.amount;
+  write(heartsText, childHeartsText, amount > 999 ? "+999" : std::to_string(amount));
+  if (amount >= ServerFlags::maxHearts)
+    ShowHeartsComplete();
+  else if (!heartTimerRunning_ && node().shown())
+    heartTimer_ = start(HeartTimerRoutine());  // may redraw
+}
+
+void Navbar::ShowHeartsComplete() {
+  stop(heartTimer_);
+  heartTimerRunning_ = false;
+  for (auto& text : {heartsTimerStatusText, childHeartsTimerStatusText}) text->setKey("Heart_Complete");
+}
+
+// Counts down to one heart after the other until they are complete.
+Routine Navbar::HeartTimerRoutine() {
+  heartTimerRunning_ = true;  // first: counting the hearts may redraw the bar
+  for (;;) {
+    player().CalculateUserHearts();
+    if (!heartTimerRunning_) co_return;
+    const int64_t waited = std::max<int64_t>(0, Utils::Now() - player().heartsRegeneratedAt);
+    write(heartsTimerStatusText, childHeartsTimerStatusText,
+          clockText(std::max<int64_t>(0, ServerFlags::heartReviveDuration - waited - 1)));
+    co_await seconds(1);
+  }
+}
+
+void Navbar::UpdateBoosterStatus() {
+  const bool boosted = player().booster.IsActive;
+  for (auto& icon : {xpIcon, childXpIcon}) icon->setActive(!boosted);
+  for (auto& icon : {xpBoostedIcon, childXpBoostedIcon}) icon->setActive(boosted);
+}
+
+void Navbar::HideBothNavbars() {
+  face(false).setActive(false);
+  face(true).setActive(false);
+}
+
+void Navbar::OnShopState() {
+  SetActive(true);
+  face(false).setActive(false);
+  face(true).setActive(true);
+  MoveBoosterGuide(true);
+}
+
+void Navbar::OnMainScreenState() {
+  face(true).setActive(false);
+  face(false).setActive(true);
+  if (xpAnimationPending_) PlayXpIncrease();
+  MoveBoosterGuide(false);
+}
+
+void Navbar::MoveBoosterGuide(bool toShopFace) {
+  boosterGuide->setParent(face(toShopFace));
+  boosterGuide->setPosition((toShopFace ? childBoosterGuideButton : boosterGuideButton)->position());
+}
+
+void Navbar::QueueIncreaseXpAnimation() {
+  xpAnimationPending_ = true;
+  if (node().shown() && SceneNavigator::GetCurrentStateName() == "MainSceneController") PlayXpIncrease();
+}
+
+void Navbar::PlayXpIncrease() {
+  SetActive(true);
+  xpLevelup->Play();
+  Node& badge = *xpLevelup->node().parent();
+  Tweens::killOn(badge);
+  badge.setScale({1, 1});
+  Tween::scale(badge, {1.25f, 1.25f}, 0.15f).loop(2, Loop::Yoyo);
+  xpAnimationPending_ = false;
+}
+
+void Navbar::OnClick() {
+  Node* tapped = Input::selected();
+  if (tapped && tapped->name == "Xp" && player().booster.IsActive) return SetupBoosterGuide();
+  if (!shopController) return;
+  OnShopState();
+  LogShopVisit();
+  if (auto* shop = SceneNavigator::OpenJumpedState(shopController, {.jumpKey = "MainScene"})) {
+    shop->Setup(0);
+    if (auto* tabs = TabBar::Find()) tabs->SlideUpAnimation(MainTab::Shop, false);
+  }
+}
+
+void Navbar::LogShopVisit() {
+  const std::string coins = std::to_string(player().coin->amount);
+  AnalyticsManager::LogParamedEvent("VisitShopScene", {{"PlayerId", std::to_string(player().id)},
+                                                       {"PlayerLvl", std::to_string(player().level)},
+                                                       {"PlayerCurrentCoin", coins},
+                                                       {"ClickFrom", "MainSceneNav"},
+                                                       {"CoinStock", coins}});
+}
+
+void Navbar::SetupBoosterGuide() {
+  if (!player().booster.IsActive || boosterGuide->active()) return;
+  PopupAnimations::OpenPopup(*boosterGuide);
+  boosterCountdown_ = start(BoosterCountdownRoutine());
+}
+
+void Navbar::StopBoosterCoroutine() {
+  stop(boosterCountdown_);
+  PopupAnimations::ClosePopup(*boosterGuide);
+}
+
+Routine Navbar::BoosterCountdownRoutine() {
+  while (player().booster.IsActive) {
+    const int64_t left = player().booster.BoosterExpireAt - Utils::UtcNowSeconds();
+    boosterGuideTimer->setText(Utils::FormatRemainingTime(left, 3));
+    co_await seconds(1);
+  }
+  PopupAnimations::ClosePopup(*boosterGuide);
+}
+
+void Navbar::describe(Describe& t) {
+  t.field<&Navbar::level>("level")
+      .field<&Navbar::childLevel>("childLevel")
+      .field<&Navbar::Xp>("Xp")
+      .field<&Navbar::childXp>("childXp")
+      .field<&Navbar::coin>("coin")
+      .field<&Navbar::childCoin>("childCoin")
+      .field<&Navbar::progressBar>("progressBar")
+      .field<&Navbar::childProgressBar>("childProgressBar")
+      .field<&Navbar::hearts>("hearts")
+      .field<&Navbar::childHearts>("childHearts")
+      .field<&Navbar::heartsText>("heartsText")
+      .field<&Navbar::childHeartsText>("childHeartsText")
+      .field<&Navbar::heartsTimerStatusText>("heartsTimerStatusText")
+      .field<&Navbar::childHeartsTimerStatusText>("childHeartsTimerStatusText")
+      .field<&Navbar::xpIcon>("xpIcon")
+      .field<&Navbar::childXpIcon>("childXpIcon")
+      .field<&Navbar::xpBoostedIcon>("xpBoostedIcon")
+      .field<&Navbar::childXpBoostedIcon>("childXpBoostedIcon")
+      .field<&Navbar::xpLevelup>("xpLevelup")
+      .optional<&Navbar::shopController>("shopController")
+      .field<&Navbar::shopSigns>("shopSigns")
+      .field<&Navbar::boosterGuide>("boosterGuide")
+      .field<&Navbar::boosterGuideButton>("boosterGuideButton")
+      .field<&Navbar::childBoosterGuideButton>("childBoosterGuideButton")
+      .field<&Navbar::boosterGuideTimer>("boosterGuideTimer")
+      .field<&Navbar::shopHeartIconRect>("shopHeartIconRect")
+      .field<&Navbar::shopCoinIconRect>("shopCoinIconRect")
+      .handler<&Navbar::OnClick>("OnClick")
+      .handler<&Navbar::StopBoosterCoroutine>("StopBoosterCoroutine");
+}
+
+}  // namespace velmora

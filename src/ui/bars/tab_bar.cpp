@@ -1,0 +1,100 @@
+#include "ui/bars/tab_bar.h"
+
+#include "config/app_constants.h"
+#include "engine/describe.h"
+#include "engine/stage.h"
+#include "engine/tween.h"
+#include "model/clan_badges.h"
+#include "model/local_player.h"
+#include "ui/animation_lib.h"
+#include "ui/root_canvas.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+
+static const Registered<TabBar> tabBarType("TabBar");
+
+TabBar* TabBar::Find() {
+  Node* bar = Stage::get().find("TabBarCanvas");
+  return bar ? bar->get<TabBar>() : nullptr;
+}
+
+void TabBar::started() {
+  const LocalPlayer& player = LocalPlayer::GetInstance();
+  saleTag->setActive(player.isSale);
+  shopSpecialOfferStateImage->setActive(player.specialOfferActive);
+  SlideUpAnimation(MainTab::Home, true);
+  const bool statistics = AppConstants::recordTabShowsStatistics;
+  recordSettingImg->setPicture(statistics ? statsSprite : recordSprite);
+  recordSettingTxt->setKey(statistics ? "Stats_Page" : "Record");
+}
+
+void TabBar::SlideUpAnimation(MainTab tab, bool force) {
+  if (tab != currentTab_ || force) {
+    SetInputEnabled(false);
+    for (auto& button : tabBarButtons) pose(*button, false);
+    pose(GetTabButton(tab), true);
+    currentTab_ = tab;
+  }
+  if (saleTag->active()) {
+    Tweens::killOn(*saleTag);
+    AnimationLib::PulseAnimation(*saleTag, 0.1f);
+  }
+}
+
+void TabBar::pose(Node& button, bool raised) {
+  constexpr float kRaisedOffset = 20, kFaint = 0.5f;
+  Tween move = Tween::move(button, {button.position().x, raised ? kRaisedOffset : 0}, animationTime);
+  Tween::scale(button, raised ? Vec2{1.1f, 1.1f} : Vec2{1, 1}, animationTime);
+  Tween::fade(button.need<Image>(), raised ? 1 : kFaint, animationTime);
+  Tween::fade(button.child(0)->need<Label>(), raised ? 1 : 0, animationTime);
+  if (!raised) return;
+  move.then({this, [](TabBar& bar) { bar.SetInputEnabled(true); }});
+  UiAnimations::EndsAnyway(move);
+}
+
+void TabBar::Clan_OnClick() {
+  ClanBadges::ClanMessageCount = 0;
+  clanMessagesBadge->ShowBadge(0);
+  SlideUpAnimation(MainTab::Clan, false);
+}
+
+void TabBar::HideTabBar() {
+  if (std::exchange(isShown_, false))
+    PopupAnimations::HideTabbar(content(), {this, &TabBar::DeactivateContent});
+}
+
+void TabBar::ShowTabBar() {
+  if (std::exchange(isShown_, true)) return;
+  content().setActive(true);
+  PopupAnimations::ShowTabbar(content());
+}
+
+void TabBar::HideClanBadge() {
+  clanMessagesBadge->HideBadge();
+  SetClanPlayBadge(false);
+}
+
+void TabBar::SetInputEnabled(bool enabled) {
+  if (auto* canvas = rootCanvas(node())) canvas->touchable = enabled;
+}
+
+void TabBar::describe(Describe& t) {
+  t.field<&TabBar::recordSprite>("recordSprite")
+      .field<&TabBar::statsSprite>("statsSprite")
+      .field<&TabBar::recordSettingImg>("recordSettingImg")
+      .field<&TabBar::recordSettingTxt>("recordSettingTxt")
+      .field<&TabBar::saleTag>("saleTag")
+      .field<&TabBar::shopSpecialOfferStateImage>("shopSpecialOfferStateImage")
+      .field<&TabBar::tabBarButtons>("tabBarButtons")
+      .field<&TabBar::animationTime>("animationTime")
+      .field<&TabBar::clanMessagesBadge>("clanMessagesBadge")
+      .field<&TabBar::clanPlayBadge>("clanPlayBadge")
+      .handler<&TabBar::Home_OnClick>("Home_OnClick")
+      .handler<&TabBar::Clan_OnClick>("Clan_OnClick")
+      .handler<&TabBar::Party_OnClick>("Party_OnClick")
+      .handler<&TabBar::Shop_OnClick>("Shop_OnClick")
+      .handler<&TabBar::Record_OnClick>("Record_OnClick");
+}
+
+}  // namespace velmora

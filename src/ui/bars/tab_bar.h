@@ -1,0 +1,60 @@
+#pragma once
+#include <array>
+
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "ui/badge_view.h"
+
+namespace velmora {
+
+// The game's main areas. Also the order of their buttons in the tab bar's list.
+enum class MainTab : int { Home, Clan, Party, Shop, Record };
+
+// The bar along the bottom of the main scene. It raises the tab of the area that is open and slides away from
+// pages that fill the screen; opening the areas is the main screen's business. Its object is named
+// "TabBarCanvas".
+class TabBar : public Component {
+ public:
+  Picture recordSprite, statsSprite;
+  Ref<Image> recordSettingImg;
+  Ref<Label> recordSettingTxt;
+  Ref<Node> saleTag, shopSpecialOfferStateImage;
+  std::array<Ref<Node>, 5> tabBarButtons;  // each has a picture and, as its first child, a label
+  float animationTime = 0.1f;
+  Ref<BadgeView> clanMessagesBadge;
+  Ref<Image> clanPlayBadge;
+
+  // The bar of the scene that is open; none elsewhere.
+  static TabBar* Find();
+
+  void SlideUpAnimation(MainTab tab, bool force);
+  void Home_OnClick() { SlideUpAnimation(MainTab::Home, false); }
+  void Clan_OnClick();
+  void Party_OnClick() { SlideUpAnimation(MainTab::Party, false); }
+  void Shop_OnClick() { SlideUpAnimation(MainTab::Shop, false); }
+  void Record_OnClick() { SlideUpAnimation(MainTab::Record, false); }
+  MainTab GetCurrentType() const { return currentTab_; }
+  Node& GetTabButton(MainTab tab) const { return *tabBarButtons[static_cast<size_t>(tab)]; }
+
+  void ShowTabBar();
+  void HideTabBar();
+
+  void SetClanMessagesBadge(int count) { clanMessagesBadge->ShowBadge(count); }
+  void SetClanPlayBadge(bool show) { clanPlayBadge->node().setActive(show); }
+  void HideClanBadge();
+
+  void started() override;
+  static void describe(Describe& t);
+
+ private:
+  Node& content() const { return *node().child(0); }
+  void SetInputEnabled(bool enabled);
+  void DeactivateContent() { content().setActive(false); }
+  void pose(Node& button, bool raised);
+
+  bool isShown_ = true;
+  MainTab currentTab_ = MainTab::Home;
+};
+
+}  // namespace velmora

@@ -1,0 +1,177 @@
+#include "config/server_flags.h"
+#include "core/clock.h"
+#include "core/utils.h"
+#include "engine/player.h"
+#include "engine/scene_file.h"
+#include "engine/stage_fixture.h"
+#include "model/clan_badges.h"
+#include "model/local_player.h"
+#include "ui/bars/navbar.h"
+#include "ui/bars/navbar_events.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+// The shop as far as the bars know it.
+struct ShopStandIn : ShopPage {
+  int visits = 0;
+  void Setup(int) override { ++visits; }
+  void Purchase(const ShopPackageRow&, RoundedCardScript&) override {}
+};
+
+struct Bars : StageTest {
+  Player player{0.25f};
+  LocalPlayer& me = LocalPlayer::GetInstance();
+  Node& screen = root;
+
+  Bars() {
+    screen.setAnchors({0, 0}, {1, 1});
+    screen.setSizeDelta({0, 0});
+    Clock::hold(1'700'000'000'000, "Asia/Dubai");
+    Utils::serverTimeOffset = 4 * 3600;  // the device's clock is right
+    ServerFlags::sendReloadHeartRequests = false;
+    me.level = 12;
+    me.currentXp = 120;
+    me.maxXp = 300;
+    me.coin->amount = 1250;
+    me.hearts.amount = 5;
+  }
+  ~Bars() override {
+    EXPECT_EQ(player.errors(), std::vector<std::string>());
+    ServerFlags::sendReloadHeartRequests = true;
+    SceneNavigator::ClearStack();
+    LocalPlayer::ResetInstance();
+  }
+};
+
+struct NavbarTest : Bars {
+  Navbar& bar = instantiate("navbar", screen).need<Navbar>();
+  ShopStandIn& shop = screen.add("ShopController").add<ShopStandIn>();
+
+  NavbarTest() {
+    shop.node().setActive(false);
+    bar.shopController = &shop;
+    player.step();
+  }
+  std::string heartTimer() { return bar.heartsTimerStatusText->text(); }
+};
+
+TEST_F(NavbarTest, ShowsWhatThePlayerHasOnBothFaces) {
+  EXPECT_EQ(bar.coin->text(), "1250");
+  EXPECT_EQ(bar.childXp->text(), "120/300");
+  EXPECT_FLOAT_EQ(bar.progressBar->fill(), 0.4f);
+  me.coin->Add(50);
+  EXPECT_EQ(bar.coin->text(), "1300");
+  bar.SetActive(false);
+  me.coin->SetAmount(7);
+  me.maxXp = 0;
+  EXPECT_EQ(bar.coin->text(), "1300");
+  bar.SetActive(true);
+  EXPECT_EQ(bar.childCoin->text(), "7");
+  EXPECT_EQ(bar.progressBar->fill(), 0);
+}
+
+TEST_F(NavbarTest, HeartsGrowBackOneAfterTheOther) {
+  const std::string full = Localization::GetText("Heart_Complete");
+  EXPECT_EQ(heartTimer(), full);
+  me.hearts.lastHeartRevivedAt = Utils::Now() - ServerFlags::heartReviveDuration + 60;
+  me.hearts.SetAmount(3);
+  EXPECT_EQ(heartTimer(), "00:00:59");
+  me.hearts.SetAmount(3);  // one countdown is enough
+  player.step(10.5);
+  EXPECT_EQ(heartTimer(), "00:00:49");
+  player.step(51);
+  EXPECT_EQ(bar.heartsText->text(), "4");
+  EXPECT_EQ(heartTimer(), "01:29:58");
+  me.hearts.SetAmount(1200);
+  EXPECT_EQ(bar.heartsText->text(), "+999");
+  EXPECT_EQ(heartTimer(), full);
+  me.level = 1;
+  bar.UpdateNavBar();
+  EXPECT_FALSE(bar.hearts->active());
+}
+
+// Away for a day with one heart missing, whether the client counts by itself or asks the server.
+TEST_F(NavbarTest, ALongAbsenceFillsTheHeartsWithoutASpin) {
+  me.hearts.lastHeartRevivedAt = Utils::Now() - 86400;
+  me.hearts.SetAmount(4);
+  player.step(3);
+  EXPECT_EQ(bar.heartsText->text(), "5");
+}
+
+TEST_F(NavbarTest, CoinsOpenTheShopAndABoosterExplainsItself) {
+  player.tap("Xp");
+  player.step(0.5);
+  EXPECT_EQ(shop.visits, 1);
+  EXPECT_TRUE(bar.node().child("NavBarShop")->active());
+  player.tap("Coins");  // it is open
+  player.step(0.5);
+  EXPECT_EQ(shop.visits, 1);
+  bar.OnMainScreenState();
+  me.booster.ID = 2;
+  me.booster.UpdateStatus(Utils::UtcNowSeconds() + 3);
+  player.tap("Xp");
+  player.step(0.5);
+  EXPECT_EQ(shop.visits, 1);
+  EXPECT_TRUE(bar.boosterGuide->shown());
+  EXPECT_EQ(bar.boosterGuideTimer->text(), "00:00:03");
+  player.step(3);
+  EXPECT_FALSE(me.booster.IsActive);
+  EXPECT_EQ(me.booster.ID, 0);
+  EXPECT_FALSE(bar.boosterGuide->shown());
+  EXPECT_TRUE(bar.xpIcon->active());
+}
+
+struct TabBarTest : Bars {
+  TabBar& bar = instantiate("tab_bar", screen).need<TabBar>();
+  TabBarTest() { player.step(0.2); }
+  std::string raised() {
+    std::string all;
+    for (auto& button : bar.tabBarButtons)
+      if (button->position().y > 0 && button->child(0)->need<Label>().alpha() == 1) all += button->name;
+    return all;
+  }
+};
+
+TEST_F(TabBarTest, RaisesOneTab) {
+  EXPECT_EQ(raised(), "Home");
+  bar.Record_OnClick();
+  EXPECT_THROW(player.tap("Home"), std::runtime_error);  // not while it moves
+  bar.Shop_OnClick();
+  player.step(0.2);
+  EXPECT_EQ(raised(), "Shop");
+  EXPECT_EQ(bar.GetCurrentType(), MainTab::Shop);
+  EXPECT_NO_THROW(player.tap("Home"));
+}
+
+TEST_F(TabBarTest, TheClanTabClearsItsMessages) {
+  ClanBadges::ClanMessageCount = 3;
+  bar.SetClanPlayBadge(true);
+  bar.SetClanMessagesBadge(120);
+  EXPECT_TRUE(player.sees("+99"));
+  bar.Clan_OnClick();
+  player.step(0.2);
+  EXPECT_EQ(ClanBadges::ClanMessageCount, 0);
+  EXPECT_FALSE(bar.clanMessagesBadge->node().active());
+  EXPECT_TRUE(bar.clanPlayBadge->node().active());
+}
+
+TEST_F(TabBarTest, SlidesAwayAndBack) {
+  bar.HideTabBar();
+  bar.ShowTabBar();  // at once
+  player.step(0.3);
+  EXPECT_TRUE(player.sees("Home"));
+  bar.HideTabBar();
+  bar.HideTabBar();
+  player.step(0.3);
+  EXPECT_FALSE(player.sees("Home"));
+  EXPECT_EQ(TabBar::Find(), &bar);
+  bar.ShowTabBar();
+  player.step(0.3);
+  EXPECT_TRUE(player.sees("Home"));
+}
+
+}  // namespace
+}  // namespace velmora
