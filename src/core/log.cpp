@@ -1,36 +1,40 @@
 #include "core/log.h"
 
 #include <cstdio>
+#include <map>
 #include <mutex>
 
 namespace velmora::Log {
 namespace {
 std::mutex lock;
-std::function<void(LogKind, const std::string&)> listener;
+std::map<std::string, std::function<void(LogKind, const std::string&)>> listeners;
 thread_local bool listening = false;
 }  // namespace
 
 void write(LogKind kind, std::string_view text) {
   static constexpr const char* names[] = {"warning", "error", "exception"};
   std::string line(text);
-  std::function<void(LogKind, const std::string&)> hear;
+  decltype(listeners) hear;
   {
     std::lock_guard guard(lock);
     std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(kind)], line.c_str());
-    hear = listener;
+    hear = listeners;
   }
-  if (!hear || listening) return;  // a listener that logs must not hear itself
+  if (listening) return;  // a listener that logs must not hear itself
   listening = true;
-  try {
-    hear(kind, line);
-  } catch (...) {
+  for (const auto& [name, listener] : hear) {
+    try {
+      listener(kind, line);
+    } catch (...) {
+    }
   }
   listening = false;
 }
 
-void listen(std::function<void(LogKind, const std::string&)> next) {
+void listen(std::function<void(LogKind, const std::string&)> listener, const std::string& name) {
   std::lock_guard guard(lock);
-  listener = std::move(next);
+  if (listener) listeners[name] = std::move(listener);
+  else listeners.erase(name);
 }
 
 }  // namespace velmora::Log
