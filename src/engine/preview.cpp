@@ -13,10 +13,10 @@ namespace velmora {
 
 int preview(const std::string& file, const std::string& png) {
   try {
+    Node& root = Stage::get().root();  // texts are found from here on
     const std::filesystem::path path(file);
     const bool scene = path.parent_path().filename() == "scenes";
     auto tree = scene ? SceneFile::scene(path.stem()) : SceneFile::make(path.stem());
-    Node& root = Stage::get().root();
     if (!scene) {  // templates are parts of a screen: show them on its ground
       Node& ground = root.add("Ground");
       ground.setAnchors({0, 0}, {1, 1});

@@ -111,7 +111,9 @@ void Stage::frame(float seconds) {
 
   auto loads = loads_;
   for (auto& load : loads) {
-    if (!load->ready_) {
+    if (load->canceled_) {
+      std::erase(loads_, load);
+    } else if (!load->ready_) {
       load->failed_ =
           !Wall::around("scene " + load->scene_, [&] { load->root_ = SceneFile::scene(load->scene_); });
       if (load->failed_) std::erase(loads_, load);

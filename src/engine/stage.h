@@ -19,12 +19,13 @@ class SceneLoad {
   bool failed() const { return failed_; }  // its file has a fault, which is logged
   float progress() const { return done_ ? 1.0f : ready_ ? 0.9f : 0.0f; }
   void allow() { allowed_ = true; }      // may be repeated
+  void cancel() { canceled_ = true; }    // nobody will want it any more
 
  private:
   friend class Stage;
   std::string scene_;
   std::unique_ptr<Node> root_;
-  bool ready_ = false, allowed_ = false, done_ = false, failed_ = false;
+  bool ready_ = false, allowed_ = false, canceled_ = false, done_ = false, failed_ = false;
 };
 
 // The tree of everything that lives, and the frame that moves it. Main thread only.
