@@ -186,7 +186,14 @@ void send(Request request) {
   });
 }
 
-// The server doesn't take the sign-in token any more: a new one is asked for, and the request sent again.
+// The server has said that this sign-in is over, unlike one that is in trouble or out of reach.
+bool isSignedOut(const Json& refusal) {
+  const std::string code = refusal["statusCode"].toText("");
+  return !refusal["status"].empty() && (code.empty() || code == StatusName(401) || code == StatusName(403));
+}
+
+// The server doesn't take the sign-in token any more: a new one is asked for, and the request sent again. When it is
+// refused as well, nobody is signed in; the stored tokens stay until somebody signs in again.
 void RefreshToken(Request rejected) {
   --rejected.retryCount;
   auto pending = std::make_shared<Request>(std::move(rejected));
@@ -201,7 +208,11 @@ void RefreshToken(Request rejected) {
   Post(
       AppConstants::baseUrl + ServerPaths::playerTokenRefresh, {{"refresh_token", refreshToken()}},
       RequestNames::refresh, OnTokenRefreshed,
-      [pending](const Json& reply) { answer(*pending, pending->failure, reply); }, pending->retryCount);
+      [pending](const Json& reply) {
+        if (isSignedOut(reply)) SetJwtToken("", "");
+        answer(*pending, pending->failure, reply);
+      },
+      pending->retryCount);
 }
 
 bool isTokenRejected(int code, const Json& reply) {
