@@ -1,6 +1,7 @@
 #include "app/floors.h"
 
 #include "analytics/analytics_manager.h"
+#include "app/application_manager.h"
 #include "core/utils.h"
 #include "model/category_sync_manager.h"
 #include "model/local_player.h"
@@ -37,6 +38,7 @@ void connectFloors() {
     player.level = level;
     player.maxXp = maxXp;
   };
+  gameLink.advertisingId = [] { return ApplicationManager::Instance().GetAdvertisingID(); };
   gameLink.logEvent = &AnalyticsManager::LogParamedEvent;
   gameLink.lastRow = [](int row) { return valueOf(LastTable().GetDataById(row), &LastTableRow::lastGame); };
   gameLink.clanMembersRow = [](int row) {

@@ -10,7 +10,7 @@ namespace velmora::AnalyticsServices {
 
 namespace {
 
-constexpr const char* kFiles[] = {"events.log", "metrics.log", "attribution.log"};
+constexpr const char* kFiles[] = {"events.log", "metrics.log", "attribution.log", "social.log"};
 constexpr uintmax_t kLargest = 2'000'000;  // bytes; then the file begins anew
 
 }  // namespace

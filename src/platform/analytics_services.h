@@ -7,7 +7,7 @@
 // folder, one line a call.
 namespace velmora::AnalyticsServices {
 
-enum class Service { Events, Metrics, Attribution };
+enum class Service { Events, Metrics, Attribution, Social };
 
 // The account decides where a real service would count. It stays out of the file.
 void start(Service service, const std::string& account, const Json& options);

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "player_client.h"
+#include "support/player_client.h"
 #include "support/local_server.h"
 
 using namespace velmora;

@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "player_client.h"
+#include "support/player_client.h"
 #include "support/local_server.h"
 
 using namespace velmora;

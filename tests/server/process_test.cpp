@@ -4,7 +4,7 @@
 #include <csignal>
 #include <thread>
 
-#include "player_client.h"
+#include "support/player_client.h"
 #include "support/local_server.h"
 
 using namespace velmora;

@@ -1,0 +1,135 @@
+#include "app/application_manager.h"
+
+#include "analytics/analytics_manager.h"
+#include "config/ad_placement_ids.h"
+#include "config/market_links.h"
+#include "core/clock.h"
+#include "core/localization.h"
+#include "core/log.h"
+#include "core/main_thread.h"
+#include "core/utils.h"
+#include "engine/game_loop.h"
+#include "engine/input.h"
+#include "engine/scene_file.h"
+#include "engine/stage.h"
+#include "engine/tween.h"
+#include "features/freecoins/ads/ads_manager.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+#include "platform/analytics_services.h"
+#include "platform/device.h"
+#include "ui/loading.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+
+namespace {
+
+constexpr auto kLogListener = "application";
+constexpr int64_t kLongestPause = 89;  // seconds; after a longer one the server's state has moved on too far
+
+int64_t secondsSinceStart() { return static_cast<int64_t>(Clock::sinceStart()); }
+
+void reportError(LogKind kind, const std::string& text) {
+  // An error of the report itself must not be reported in turn.
+  try {
+    AnalyticsManager::LogParamedEvent("Error REPORT",
+                                      {{"PlayerID", LocalPlayer::GetInstance().id},
+                                       {"DeviceIdentifier", MarketLinks::GetDeviceId()},
+                                       {"Condition", text},
+                                       {"StackTrace", ""},
+                                       {"LogType", kind == LogKind::Error ? "Error" : "Exception"}});
+  } catch (const std::exception&) {
+  }
+}
+
+void OnLogMessage(LogKind kind, const std::string& text) {
+  if (kind != LogKind::Warning) MainThread::post([kind, text] { reportError(kind, text); });
+}
+
+void FaceBookInit() {
+  AnalyticsServices::start(AnalyticsServices::Service::Social, "", Json::object());
+  AnalyticsServices::report(AnalyticsServices::Service::Social, Json::object({{"event", "activated"}}));
+}
+
+}  // namespace
+
+ApplicationManager& ApplicationManager::Instance() {
+  static Ref<ApplicationManager> instance;
+  if (!instance) instance = Stage::get().single<ApplicationManager>("ApplicationManager");
+  return *instance;
+}
+
+void ApplicationManager::created() {
+  // A resume that no pause went before is none after a long one.
+  pauseMark_ = Utils::LocalNowSeconds();
+  udid_ = MarketLinks::GetDeviceId();
+  FaceBookInit();
+}
+
+void ApplicationManager::started() {
+  GetAdvertisingID();
+  Log::listen(&OnLogMessage, kLogListener);
+}
+
+void ApplicationManager::destroyed() { Log::listen({}, kLogListener); }
+
+void ApplicationManager::update() {
+  if (!Input::wentDown(Key::Back) || UiAnimations::IsStateTransitioning() || Loading::IsActive()) return;
+  if (!isBackDefaultMasked_) DefaultBack();
+  OnBackCallback();
+}
+
+void ApplicationManager::DefaultBack() {
+  if (SceneNavigator::IsAtMainScreen()) ShowExitPopup();
+  else SceneNavigator::Back();
+}
+
+void ApplicationManager::ShowExitPopup() {
+  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent());
+  if (!popup) return;
+  using Localization::GetText;
+  popup->Setup({.title = GetText("Exit"),
+                .message = GetText("Do_U_Wanna_Exit"),
+                .buttons = {GetText("Yes"), GetText("No")},
+                .actions = {{this, &ApplicationManager::QuitCallBack}}});
+  if (AdsManager::Instance().GetNativeBanner(AdPlacementIds::GameExitUnitId())) instantiate("NativeAd", popup->node());
+}
+
+void ApplicationManager::QuitCallBack() { GameLoop::quit(); }
+
+void ApplicationManager::appPaused(bool paused) {
+  if (!timeLimitSuspensionEnabled_) return;
+  if (paused) pauseMark_ = secondsSinceStart();
+  else if (secondsSinceStart() - pauseMark_ > kLongestPause) Realod();
+}
+
+void ApplicationManager::Realod() {
+  Tweens::completeAll(false);
+  MessagePipe::DestroyMessagePipe();
+  Stage::get().destroyEverything();
+  LocalPlayer::ResetInstance();
+  CurrentGameHolder::Game = nullptr;
+  SceneNavigator::ClearStack();
+  SceneNavigator::SetSearchingOpponent(false);
+  SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International" : "Loading Scene");
+}
+
+std::string ApplicationManager::GetAdvertisingID() {
+  if (!advertisingId_.empty() && isTrackingEnabled_) return advertisingId_;
+  Device::requestAdvertisingId({this, &ApplicationManager::OnAdvertisingId});
+  if (!isTrackingEnabled_) return "blocked";
+  return advertisingId_.empty() ? "notDetected" : advertisingId_;
+}
+
+void ApplicationManager::OnAdvertisingId(const std::string& id, bool trackingEnabled) {
+  advertisingId_ = id;
+  isTrackingEnabled_ = trackingEnabled;
+}
+
+bool ApplicationManager::IsAppInstalled(const std::string& packageName) { return Device::isInstalled(packageName); }
+
+}  // namespace velmora

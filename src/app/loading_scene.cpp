@@ -1,0 +1,195 @@
+#include "app/loading_scene.h"
+
+#include <array>
+#include <random>
+
+#include "analytics/analytics_manager.h"
+#include "app/application_manager.h"
+#include "app/membership.h"
+#include "app/native_identity.h"
+#include "config/app_constants.h"
+#include "config/local_data_loader.h"
+#include "config/local_prefs.h"
+#include "config/market_links.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "engine/stage.h"
+#include "model/local_player.h"
+#include "net/push_notifications.h"
+#include "net/token_store.h"
+#include "ui/link_popup.h"
+#include "ui/scene_navigator.h"
+#include "ui/tutorial_progress_file.h"
+
+namespace velmora {
+
+namespace {
+
+const Registered<LoadingScene> type("LoadingScene");
+
+constexpr auto kFirstTimeOpening = "FIRST_TIME_OPENING";
+constexpr auto kIsLocalDataInitialized = "isLocalDataInitialized";  // 1 until it is
+constexpr auto kInternationalPackage = "co.dorvik.Velmoras";
+
+constexpr std::array kTips = {
+    "Booster_Guide",         "inviting_loading_tip",  "hint_loading_tip",
+    "change_category_loading_hint", "feedback_loading_hint", "voriSocialNetwork_loading_tip",
+    "friendReq_loading_tip", "usingHint_loading_tip", "changeName_loading_tip",
+    "avatar_loading_tip",    "never_giveUp",          "email_submit_gift",
+    "follow_insta",          "unlimited_game_tip",    "qf_tip",
+    "statistics_tip",        "ad_free_coin"};
+
+Form eventParameters() {
+  return {{"PlayerID", LocalPlayer::GetInstance().id}, {"DeviceIdentifier", ApplicationManager::Instance().GetUDID()}};
+}
+
+std::string GetFailReason(const Json& reply) {
+  for (const char* reason : {"code", "statusCode"})
+    if (!reply[reason].empty()) return reply[reason].toText("");
+  return "Unknown";
+}
+
+// Whoever is known to the maker's other apps on this phone is signed in here at once.
+void ImportNativeTokens() {
+  const auto [access, refresh] = NativeIdentityBridge().LoadJwtTokens();
+  if (access.empty() || refresh.empty()) return;
+  Network::SaveJwtToken(refresh, access);
+  TutorialProgressFile::SetAll(true);
+}
+
+}  // namespace
+
+void LoadingScene::started() {
+  ApplicationManager::Instance();
+  SceneNavigator::OpenMainState(this, {.jumpKey = SceneNavigator::LoadingFreezeKey});
+  configure();
+  prepareFirstRun();
+  if (hasOtherEdition()) return LinkPopup::ShowMessage(Localization::GetText("Another_App_Error"), node().parent());
+  start(RunLoading());
+}
+
+void LoadingScene::configure() {
+  LocalPrefs::InitDefaults();
+  AppConstants::Initialize();
+  MarketLinks::SetMarket(AppConstants::market);
+  MarketLinks::DetectDevice();
+  AppConstants::SetServer("international");
+  AppConstants::SetLanguageValue(Localization::currentLanguage);
+  AppConstants::SetPathsForLanguage(Localization::currentLanguage);
+  if (AppConstants::market == StoreMarket::Direct) AppConstants::SetMarketFromCountry(Network::GetCountryCode());
+  PushNotifications::Initialize();
+}
+
+void LoadingScene::prepareFirstRun() {
+  if (Preferences::getInt(kFirstTimeOpening, 1) == 1) {
+    if (AppConstants::useNativeDeviceId) ImportNativeTokens();
+    Preferences::setInt(kFirstTimeOpening, 0);
+  }
+  if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) {
+    LocalDataLoader::LoadAll();
+    Preferences::setInt(kIsLocalDataInitialized, 0);
+  }
+}
+
+bool LoadingScene::hasOtherEdition() const {
+  return MarketLinks::IsEnabled() && MarketLinks::IsLocalMarket() && AppConstants::checkOtherEditionInstalled &&
+         ApplicationManager::IsAppInstalled(kInternationalPackage);
+}
+
+Routine LoadingScene::RunLoading() {
+  while (progress_ < 100) {
+    co_await seconds(0.03f);
+    if (progress_ == 1) begin();
+    if (progress_ == 2) loadPlayer();
+    if (newUpdateController->HasNewUpdate()) co_await until([this] { return !newUpdateController->HasNewUpdate(); });
+    if (progress_ == 50 && !skipLoadWait_) co_await until([this] { return IsLoadSettled(); });
+    ++progress_;
+    showProgress();
+    if (progress_ == 98 && !isUserLoggedIn_) OpenRegistration();
+  }
+}
+
+void LoadingScene::begin() {
+  tipsText->setKey(kTips[std::random_device()() % kTips.size()]);
+  AnalyticsManager::Init();
+  AnalyticsManager::LogParamedEvent("LoadingBegin", eventParameters());
+}
+
+void LoadingScene::loadPlayer() {
+  if (Network::LoadJwtToken()) {
+    MemberShip::Load({this, &LoadingScene::OnPlayerLoaded}, {this, &LoadingScene::OnPlayerLoadFailed});
+    start(PreloadMainScene());
+  } else {
+    isUserLoggedIn_ = false;
+    skipLoadWait_ = true;
+  }
+}
+
+void LoadingScene::showProgress() {
+  progressBar->setFill(static_cast<float>(progress_) / 100);
+  progressBarPercent->setText("٪" + std::to_string(progress_));
+}
+
+bool LoadingScene::IsLoadSettled() {
+  if (loadFailed_) {
+    loadFailed_ = false;
+    retryPending_ = true;
+    const Action retry{this, &LoadingScene::RetryLoad};
+    LinkPopup::Setup(loadFailure_, node().parent(), retry, true, false, retry);
+    LogLoadingFinish(GetFailReason(loadFailure_));
+    AnalyticsManager::LogParamedEvent("LoadingRetryPopUpShow", eventParameters());
+  }
+  return skipLoadWait_;
+}
+
+void LoadingScene::RetryLoad() {
+  if (!std::exchange(retryPending_, false)) return;
+  MemberShip::Load({this, &LoadingScene::OnPlayerLoaded}, {this, &LoadingScene::OnPlayerLoadFailed});
+}
+
+void LoadingScene::OnPlayerLoaded(const Json& reply) {
+  newUpdateController->Setup(reply);
+  skipLoadWait_ = playerLoaded_ = true;
+}
+
+void LoadingScene::OnPlayerLoadFailed(const Json& reply) {
+  if (Network::refreshToken().empty()) {  // the server knows this sign-in no more: no retry can help
+    isUserLoggedIn_ = false;
+    skipLoadWait_ = true;
+    return LogLoadingFinish(GetFailReason(reply));
+  }
+  loadFailure_ = reply;
+  loadFailed_ = true;
+}
+
+Routine LoadingScene::PreloadMainScene() {
+  co_await nextFrame();
+  LogLoadingFinish();
+  const auto load = Stage::get().loadLater(SceneNavigator::MainSceneName);
+  while (isUserLoggedIn_ && !load->done() && !load->failed()) {
+    if (load->ready() && progress_ >= 99 && playerLoaded_)
+      SceneNavigator::ActivateLoadedScene(*load, SceneNavigator::MainSceneName);
+    co_await nextFrame();
+  }
+  if (!isUserLoggedIn_) load->cancel();
+}
+
+void LoadingScene::OpenRegistration() { SceneNavigator::OpenMainState(registerLoginScript); }
+
+void LoadingScene::LogLoadingFinish(const std::string& failReason) {
+  Form parameters = eventParameters();
+  parameters.add("FinishState", failReason.empty() ? "Success" : "Failed");
+  if (!failReason.empty()) parameters.add("FailReason", failReason);
+  AnalyticsManager::LogParamedEvent("LoadingFinish", parameters);
+}
+
+void LoadingScene::describe(Describe& t) {
+  t.field<&LoadingScene::registerLoginScript>("registerLoginScript")
+      .field<&LoadingScene::progressBar>("_progressBar")
+      .field<&LoadingScene::progressBarPercent>("_progressBarPercent")
+      .field<&LoadingScene::tipsText>("_tipsText")
+      .field<&LoadingScene::newUpdateController>("newUpdateController");
+}
+
+}  // namespace velmora

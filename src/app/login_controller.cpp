@@ -1,0 +1,61 @@
+#include "app/login_controller.h"
+
+#include "analytics/analytics_manager.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "model/local_player.h"
+#include "ui/link_popup.h"
+#include "ui/loading.h"
+#include "ui/scene_navigator.h"
+#include "ui/tutorial_progress_file.h"
+
+namespace velmora {
+
+static const Registered<LoginController> type("LoginController");
+
+namespace {
+const char* nameOf(LoginType type) {
+  static constexpr const char* names[] = {"Username", "PhoneNumber", "Email"};
+  return names[static_cast<size_t>(type)];
+}
+}  // namespace
+
+void LoginController::LoginRequest(const std::string& loginName, const std::string& password, LoginType type) {
+  Loading::SetActive(true);
+  type_ = type;
+  MemberShip::Login(loginName, password, type, {this, &LoginController::OnLoginSuccess},
+                    {this, &LoginController::OnLoginFailure});
+  AnalyticsManager::LogParamedEvent("LoginButtonClick", {{"Way", nameOf(type)}});
+}
+
+void LoginController::OnLoginSuccess(const Json& reply) {
+  newUpdateController->Setup(reply);
+  start(EnterMainScene(reply));
+}
+
+void LoginController::OnLoginFailure(const Json& reply) {
+  SceneNavigator::SetSearchingOpponent(false);
+  LinkPopup::Setup(reply, node().parent());
+}
+
+Routine LoginController::EnterMainScene(Json reply) {
+  if (newUpdateController->HasNewUpdate()) {
+    Loading::SetActive(false);
+    co_await until([this] { return !newUpdateController->HasNewUpdate(); });
+  }
+  if (!MemberShip::TakePlayer(reply["data"])) {
+    LinkPopup::ShowMessage(Localization::GetText("Connection_Problem"), node().parent());
+    co_return;
+  }
+  TutorialProgressFile::SetAll(true);  // who comes back knows the game
+  AnalyticsManager::LogParamedEvent("SuccessLogin",
+                                    {{"PlayerId", LocalPlayer::GetInstance().id}, {"Way", nameOf(type_)}});
+  AnalyticsManager::LogMilestone("LoginSuccessful");
+  SceneNavigator::OpenAsyncScene(SceneNavigator::MainSceneName);
+}
+
+void LoginController::describe(Describe& t) {
+  t.field<&LoginController::newUpdateController>("newUpdateController");
+}
+
+}  // namespace velmora

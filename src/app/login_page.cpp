@@ -1,0 +1,56 @@
+#include "app/login_page.h"
+
+#include "analytics/analytics_manager.h"
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "ui/link_popup.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+
+static const Registered<LoginSceneController> type("LoginSceneController");
+
+void LoginSceneController::Setup() {
+  passwordField->characterLimit = 0;
+  AnalyticsManager::LogMilestone("VisitLoginScen");
+  loginByPhoneButton->setActive(false);
+  if (versionText) versionText->setText(AppConstants::appVersion);
+}
+
+bool LoginSceneController::ValidateInputs() {
+  std::string message;
+  if (usernameField->text().empty()) message = Localization::GetText("Fill_Username");
+  if (passwordField->text().empty()) message += (message.empty() ? "" : "\n") + Localization::GetText("Fill_Password");
+  if (!message.empty()) LinkPopup::ShowMessage(message, node().parent());
+  return message.empty();
+}
+
+void LoginSceneController::OnLoginButtonClick() {
+  if (ValidateInputs()) loginController->LoginRequest(usernameField->text(), passwordField->text(), LoginType::Username);
+}
+
+void LoginSceneController::OnLoginByPhoneClick() {
+  AnalyticsManager::LogParamedEvent("OpenLoginWayPage", {{"Way", "Phone Number"}});
+  openOtherPage(true);
+}
+
+void LoginSceneController::OnRecoverPasswordClick() { openOtherPage(false); }
+
+void LoginSceneController::openOtherPage(bool phoneMode) {
+  if (auto* page = SceneNavigator::OpenMainState(recoverOrLoginByPhoneController)) page->Setup(phoneMode);
+}
+
+void LoginSceneController::describe(Describe& t) {
+  t.field<&LoginSceneController::usernameField>("usernameField")
+      .field<&LoginSceneController::passwordField>("passwordField")
+      .field<&LoginSceneController::loginByPhoneButton>("loginByPhoneButton")
+      .optional<&LoginSceneController::versionText>("versionText")
+      .field<&LoginSceneController::loginController>("loginController")
+      .field<&LoginSceneController::recoverOrLoginByPhoneController>("recoverOrLoginByPhoneController")
+      .handler<&LoginSceneController::OnLoginButtonClick>("OnLoginButtonClick")
+      .handler<&LoginSceneController::OnLoginByPhoneClick>("OnLoginByPhoneClick")
+      .handler<&LoginSceneController::OnRecoverPasswordClick>("OnRecoverPasswordClick");
+}
+
+}  // namespace velmora

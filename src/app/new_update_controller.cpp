@@ -1,0 +1,51 @@
+#include "app/new_update_controller.h"
+
+#include "config/market_links.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "engine/scene_file.h"
+#include "platform/links.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+
+using Localization::GetText;
+
+static const Registered<NewUpdateController> type("NewUpdateController");
+
+void NewUpdateController::Setup(const Json& reply) {
+  if (!reply["new_update"].toBool(false)) return;
+  hasNewUpdate_ = true;
+  if (reply["force_update"].toBool(false)) ShowForceUpdatePopup();
+  else ShowNewUpdatePopup();
+}
+
+void NewUpdateController::ShowNewUpdatePopup() {
+  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent(),
+                                                           {this, &NewUpdateController::ClearNewUpdate});
+  if (!popup) return;
+  popup->Setup({.title = GetText("New_Version"),
+                .message = GetText("Theres_New_Version"),
+                .buttons = {GetText("Not_Now"), GetText("Download")},
+                .actions = {{}, [] { Links::open(MarketLinks::ShareLink); }},
+                .greenButtons = true});
+}
+
+void NewUpdateController::ShowForceUpdatePopup() {
+  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent(),
+                                                           {this, &NewUpdateController::OpenStore});
+  if (!popup) return;
+  popup->Setup({.title = GetText("New_Version"),
+                .message = GetText("Please_Download_New_Versoin"),
+                .buttons = {GetText("Download")},
+                .greenButtons = true});
+}
+
+// Who comes back from the store without the new version must find the way there again.
+void NewUpdateController::OpenStore() {
+  Links::open(MarketLinks::ShareLink);
+  later(0.5f, {this, &NewUpdateController::ShowForceUpdatePopup});
+}
+
+}  // namespace velmora

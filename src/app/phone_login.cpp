@@ -1,0 +1,172 @@
+#include "app/phone_login.h"
+
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/scene_file.h"
+#include "model/local_player.h"
+#include "net/login_otp_request.h"
+#include "ui/link_popup.h"
+#include "ui/loading.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+
+using Localization::GetText;
+
+namespace {
+
+const Registered<RecoveryAndLoginByPhoneController> type("RecoveryAndLoginByPhoneController");
+
+constexpr size_t kPhoneLength = 11, kCodeLength = 4;
+constexpr int kResendAfter = 60;  // seconds
+
+}  // namespace
+
+void RecoveryAndLoginByPhoneController::Setup(bool phoneMode) {
+  SetMode(phoneMode);
+  if (versionText) versionText->setText(AppConstants::appVersion);
+}
+
+void RecoveryAndLoginByPhoneController::SetMode(bool phoneMode) {
+  sceneTitleText->setKey(phoneMode ? "Login_By_Phone_Number" : "Recover_Password");
+  phoneNumberInput->node().setActive(phoneMode);
+  emailOrUsernameInput->node().setActive(!phoneMode);
+  if (phoneMode) return ResetPhoneStep();
+  submitOrSendCodeText->setKey("Recover_Password");
+  submitOrSendCodeButton->setInteractable(true);
+  submitOrSendCodeButton->click = {this, &RecoveryAndLoginByPhoneController::SubmitRecovery};
+}
+
+void RecoveryAndLoginByPhoneController::disabled() { lockBack(false); }
+
+void RecoveryAndLoginByPhoneController::lockBack(bool locked) {
+  backButton->setInteractable(!locked);
+  SceneNavigator::SetSearchingOpponent(locked);
+}
+
+// A popup can be closed only while the way back is open; its button brings the lock back.
+void RecoveryAndLoginByPhoneController::RestoreNavigationLock() {
+  SceneNavigator::SetSearchingOpponent(!backButton->interactable());
+}
+
+void RecoveryAndLoginByPhoneController::refuse(const std::string& message) {
+  SceneNavigator::SetSearchingOpponent(false);
+  LinkPopup::ShowPopup({GetText("OK")}, {{this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock}}, message,
+                       node().parent());
+}
+
+void RecoveryAndLoginByPhoneController::OnPhoneInputFieldValueChanged() {
+  submitOrSendCodeButton->setInteractable(!phoneNumberInput->text().empty());
+}
+
+void RecoveryAndLoginByPhoneController::OnSendOTPButtonClick() {
+  if (phoneNumberInput->length() != kPhoneLength) {
+    std::string message = GetText("Phone_Number_Allowed_Characters");
+    replaceAll(message, "$$digit", std::to_string(kPhoneLength));
+    return refuse(message);
+  }
+  Loading::SetActive(true);
+  LoginOtpRequest::RequestOTP(phoneNumberInput->text(), {this, &RecoveryAndLoginByPhoneController::OnOtpSent},
+                              {this, &RecoveryAndLoginByPhoneController::OnRequestFailure});
+}
+
+void RecoveryAndLoginByPhoneController::OnOtpSent() {
+  Loading::SetActive(false);
+  ShowCodeStep();
+}
+
+void RecoveryAndLoginByPhoneController::OnRequestFailure(const Json& reply) {
+  SceneNavigator::SetSearchingOpponent(false);
+  LinkPopup::Setup(reply, node().parent(), {this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock}, false);
+}
+
+void RecoveryAndLoginByPhoneController::ShowCodeStep() {
+  verifiedTick->setActive(true);
+  OTPInput->node().setActive(true);
+  resendOTPButton->node().setActive(true);
+  changePhoneNumberButton->node().setActive(false);
+  resendOTPTimerText->node().setActive(true);
+  phoneNumberInput->readOnly = true;
+  resendOTPButton->setInteractable(false);
+  lockBack(true);
+  submitOrSendCodeButton->click = {this, &RecoveryAndLoginByPhoneController::LoginWithOtp};
+  submitOrSendCodeText->setKey("Login");
+  stop(countdown_);
+  countdown_ = start(RunResendCountdown(kResendAfter));
+}
+
+Routine RecoveryAndLoginByPhoneController::RunResendCountdown(int seconds) {
+  while (seconds > 0) {
+    resendOTPTimerText->setText(Utils::FormatRemainingTime(--seconds, 4));
+    co_await velmora::seconds(1);
+  }
+  resendOTPButton->setInteractable(true);
+  lockBack(false);
+  changePhoneNumberButton->node().setActive(true);
+  resendOTPTimerText->node().setActive(false);
+}
+
+void RecoveryAndLoginByPhoneController::OnChangePhoneButtonClick() { ResetPhoneStep(); }
+
+void RecoveryAndLoginByPhoneController::ResetPhoneStep() {
+  phoneNumberInput->setText("");
+  OTPInput->setText("");
+  verifiedTick->setActive(false);
+  OTPInput->node().setActive(false);
+  resendOTPButton->node().setActive(false);
+  resendOTPTimerText->node().setActive(false);
+  changePhoneNumberButton->node().setActive(false);
+  phoneNumberInput->readOnly = false;
+  resendOTPButton->setInteractable(false);
+  lockBack(false);
+  submitOrSendCodeButton->click = {this, &RecoveryAndLoginByPhoneController::OnSendOTPButtonClick};
+  submitOrSendCodeText->setKey("Send_OTP");
+  OnPhoneInputFieldValueChanged();
+  stop(countdown_);
+}
+
+void RecoveryAndLoginByPhoneController::LoginWithOtp() {
+  const size_t length = OTPInput->length();
+  if (length != kCodeLength) return refuse(GetText(length == 0 ? "Code_Is_Empty" : "OTP_Allowed_Characters"));
+  loginController->LoginRequest(phoneNumberInput->text(), OTPInput->text(), LoginType::PhoneNumber);
+}
+
+void RecoveryAndLoginByPhoneController::SubmitRecovery() {
+  if (emailOrUsernameInput->text().empty()) return refuse(GetText("Fill_Username"));
+  Loading::SetActive(true);
+  LocalPlayer::GetInstance().ForgetPassword(emailOrUsernameInput->text(),
+                                            {this, &RecoveryAndLoginByPhoneController::OnRecoverySuccess},
+                                            {this, &RecoveryAndLoginByPhoneController::OnRequestFailure});
+}
+
+void RecoveryAndLoginByPhoneController::OnRecoverySuccess() {
+  Loading::SetActive(false);
+  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent()))
+    popup->Setup({.title = GetText("Success"), .message = GetText("Check_Your_Email"), .buttons = {GetText("OK")}});
+}
+
+void RecoveryAndLoginByPhoneController::describe(Describe& t) {
+  using Page = RecoveryAndLoginByPhoneController;
+  t.field<&Page::sceneTitleText>("sceneTitleText")
+      .field<&Page::submitOrSendCodeText>("submitOrSendCodeText")
+      .field<&Page::resendOTPTimerText>("resendOTPTimerText")
+      .field<&Page::phoneNumberInput>("phoneNumberInput")
+      .field<&Page::OTPInput>("OTPInput")
+      .field<&Page::emailOrUsernameInput>("emailOrUsernameInput")
+      .field<&Page::submitOrSendCodeButton>("submitOrSendCodeButton")
+      .field<&Page::changePhoneNumberButton>("changePhoneNumberButton")
+      .field<&Page::resendOTPButton>("resendOTPButton")
+      .field<&Page::backButton>("backButton")
+      .field<&Page::verifiedTick>("verifiedTick")
+      .optional<&Page::versionText>("versionText")
+      .field<&Page::loginController>("loginController")
+      .handler<&Page::OnSendOTPButtonClick>("OnSendOTPButtonClick")
+      .handler<&Page::OnChangePhoneButtonClick>("OnChangePhoneButtonClick")
+      .handler<&Page::OnPhoneInputFieldValueChanged>("OnPhoneInputFieldValueChanged");
+}
+
+}  // namespace velmora

@@ -1,0 +1,91 @@
+#include "app/register_login.h"
+
+#include "analytics/analytics_manager.h"
+#include "app/application_manager.h"
+#include "app/membership.h"
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "model/local_player.h"
+#include "platform/links.h"
+#include "ui/link_popup.h"
+#include "ui/loading.h"
+#include "ui/scene_navigator.h"
+#include "ui/tutorial_progress_file.h"
+
+namespace velmora {
+
+static const Registered<RegisterLoginScript> type("RegisterLoginScript");
+
+void RegisterLoginScript::enabled() {
+  avatarX_ = avatarRect->position().x;
+  ShowAvatar(true);
+  AnalyticsManager::LogEvent("First Scene Show");
+  if (versionText) versionText->setText(AppConstants::appVersion);
+}
+
+void RegisterLoginScript::ShowAvatar(bool on) {
+  avatarRect->setActive(on);
+  avatarRect->setX(avatarX_);
+}
+
+void RegisterLoginScript::FastRegister() {
+  Loading::SetActive(true);
+  auto& device = ApplicationManager::Instance();
+  AnalyticsManager::LogParamedEvent("RegisterNewUserClick", {{"DeviceIdentifier", device.GetUDID()},
+                                                             {"GoogleAdID", device.GetAdvertisingID()}});
+  MemberShip::FastRegister({this, &RegisterLoginScript::FastRegisterSuccessCallBack},
+                           {this, &RegisterLoginScript::FastRegisterFailCallBack});
+}
+
+void RegisterLoginScript::FastRegisterSuccessCallBack(const Json& reply) {
+  newUpdateController->Setup(reply);
+  start(EnterMainScene(reply));
+}
+
+void RegisterLoginScript::FastRegisterFailCallBack(const Json& reply) {
+  AnalyticsManager::LogParamedEvent("RegisterNewUserFailed", {{"Reason", reply.dump()}});
+  LinkPopup::Setup(reply, node().parent());
+}
+
+Routine RegisterLoginScript::EnterMainScene(Json reply) {
+  if (newUpdateController->HasNewUpdate()) {
+    Loading::SetActive(false);
+    co_await until([this] { return !newUpdateController->HasNewUpdate(); });
+  }
+  if (!MemberShip::TakePlayer(reply["data"])) {
+    LinkPopup::ShowMessage(Localization::GetText("Connection_Problem"), node().parent());
+    co_return;
+  }
+  TutorialProgressFile::SetAll(false);
+  ShowAvatar(false);
+  auto& device = ApplicationManager::Instance();
+  AnalyticsManager::LogParamedEvent("RegisterNewUserSuccess", {{"PlayerID", LocalPlayer::GetInstance().id},
+                                                               {"DeviceIdentifier", device.GetUDID()},
+                                                               {"GoogleAdID", device.GetAdvertisingID()}});
+  AnalyticsManager::LogMilestone("RegisterNewUser");
+  SceneNavigator::OpenAsyncScene(SceneNavigator::MainSceneName);
+}
+
+void RegisterLoginScript::GoToLoginScene() {
+  AnalyticsManager::LogEvent("LoginPageButtonClick");
+  ShowAvatar(false);
+  if (auto* page = SceneNavigator::OpenMainState(loginController)) page->Setup();
+}
+
+void RegisterLoginScript::goToWebView() {
+  AnalyticsManager::LogEvent("PrivacyAcception");
+  Links::open(AppConstants::privacyPolicyUrl);
+}
+
+void RegisterLoginScript::describe(Describe& t) {
+  t.field<&RegisterLoginScript::loginController>("loginController")
+      .field<&RegisterLoginScript::avatarRect>("avatarRect")
+      .field<&RegisterLoginScript::newUpdateController>("newUpdateController")
+      .optional<&RegisterLoginScript::versionText>("versionText")
+      .handler<&RegisterLoginScript::FastRegister>("FastRegister")
+      .handler<&RegisterLoginScript::GoToLoginScene>("GoToLoginScene")
+      .handler<&RegisterLoginScript::goToWebView>("goToWebView");
+}
+
+}  // namespace velmora
