@@ -109,7 +109,8 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   return transfer;
 }
 
-// Going to sleep and waking up takes longer than a near server does, so the thread looks this often before it sleeps.
+// Going to sleep and waking up takes longer than a near server does, so the thread looks this often before it
+// sleeps.
 constexpr int kLooks = 100;
 
 class Transfers {
@@ -145,7 +146,11 @@ class Transfers {
       }
       curl_multi_poll(connections_, nullptr, 0, ++quiet < kLooks ? 0 : 60000, nullptr);
     }
-    for (auto& transfer : running_) curl_multi_remove_handle(connections_, transfer->handle);
+    for (auto& transfer : running_) {
+      curl_easy_setopt(transfer->handle, CURLOPT_QUICK_EXIT,
+                       1L);  // without waiting for a slow look-up of a name
+      curl_multi_remove_handle(connections_, transfer->handle);
+    }
     running_.clear();
   }
 

@@ -78,10 +78,9 @@ void decipherRound(PushEventType type, Json& message) {
 void StartListening(PushEventType type, Listener listener) {
   connect();
   listeners[type].push_back(std::move(listener));
-  auto& held = heldEvents[type];
-  while (!held.empty() && listeners.contains(type)) {
-    Json event = std::move(held.front());
-    held.pop_front();
+  while (listeners.contains(type) && !heldEvents[type].empty()) {  // a listener may change either
+    Json event = std::move(heldEvents[type].front());
+    heldEvents[type].pop_front();
     deliver(type, std::move(event));
   }
 }

@@ -133,6 +133,17 @@ TEST_F(MessagePipeTest, AnswersOfTheOtherSideAreReadable) {
   }
 }
 
+TEST_F(MessagePipeTest, AListenerMayEndEverything) {
+  for (int id : {1, 2}) MessagePipe::CreateEvent(PushEventType::CLAN_KICK, Json::object({{"id", id}}), false);
+  static int calls;
+  calls = 0;
+  MessagePipe::StartListening(PushEventType::CLAN_KICK, [](const Json&) {
+    ++calls;
+    MessagePipe::DestroyMessagePipe();
+  });
+  EXPECT_EQ(calls, 1);
+}
+
 TEST_F(MessagePipeTest, AFaultyListenerCostsNobodyElseTheEvent) {
   MessagePipe::StartListening(PushEventType::GAME_EXPIRED, [](const Json& event) { event["none"].toInt(); });
   mainScene.listen(PushEventType::GAME_EXPIRED);
