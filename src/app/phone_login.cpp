@@ -35,7 +35,8 @@ void RecoveryAndLoginByPhoneController::SetMode(bool phoneMode) {
   sceneTitleText->setKey(phoneMode ? "Login_By_Phone_Number" : "Recover_Password");
   phoneNumberInput->node().setActive(phoneMode);
   emailOrUsernameInput->node().setActive(!phoneMode);
-  if (phoneMode) return ResetPhoneStep();
+  ResetPhoneStep();
+  if (phoneMode) return;
   submitOrSendCodeText->setKey("Recover_Password");
   submitOrSendCodeButton->setInteractable(true);
   submitOrSendCodeButton->click = {this, &RecoveryAndLoginByPhoneController::SubmitRecovery};

@@ -1,0 +1,35 @@
+#include "ui/phone_number_timer.h"
+
+#include "core/clock.h"
+#include "engine/stage.h"
+
+namespace velmora {
+
+PhoneNumberTimer& PhoneNumberTimer::GetInstance() {
+  static Ref<PhoneNumberTimer> instance;
+  if (!instance) instance = Stage::get().single<PhoneNumberTimer>("Phone number timer");
+  return *instance;
+}
+
+void PhoneNumberTimer::StartTimer(int seconds) {
+  remaining_ = start_ = static_cast<float>(seconds);
+  canCount_ = true;
+}
+
+void PhoneNumberTimer::ResetTimer() {
+  remaining_ = start_;
+  canCount_ = true;
+}
+
+void PhoneNumberTimer::StopListening(const Object* listener) {
+  if (onTick_.belongsTo(listener)) onTick_ = {};
+}
+
+void PhoneNumberTimer::update() {
+  if (!canCount_) return;
+  if (remaining_ >= 0) remaining_ -= static_cast<float>(Clock::frame());
+  else canCount_ = false;
+  onTick_(remaining_);
+}
+
+}  // namespace velmora

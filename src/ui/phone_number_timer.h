@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/component.h"
+
+namespace velmora {
+
+// After a code was sent to a phone the player has to wait before asking for another one. All screens share this one
+// wait; it goes on when they are closed.
+class PhoneNumberTimer : public Component {
+ public:
+  static PhoneNumberTimer& GetInstance();
+
+  void StartTimer(int seconds);
+  void ResetTimer();  // the same wait from its beginning
+
+  // Told the seconds that are left, every frame; a negative number, once, ends the wait. There is one listener.
+  void StartListening(Callback<float> listener) { onTick_ = std::move(listener); }
+  void StopListening(const Object* listener);
+
+  void update() override;
+
+ private:
+  bool canCount_ = false;
+  float remaining_ = 0, start_ = 0;
+  Callback<float> onTick_;
+};
+
+}  // namespace velmora
