@@ -172,32 +172,36 @@ void draw(Bitmap& target, const Stamp& stamp, int x, int y, const PixelRect& cli
 }
 
 void draw(Bitmap& target, const Stamp& stamp, const Transform2D& toTarget, const PixelRect& clip) {
-  constexpr float kMargin = 0.01f;  // more than rounding can add up to
   const uint32_t alpha = factor(Channel(stamp.alpha).byte());
-  if (!toTarget.invertible() || alpha == 0) return;
   const Transform2D back = toTarget.inverse();
+  const bool tooSmall = !toTarget.invertible() || std::max(std::abs(back.a), std::abs(back.b)) > 1e6f;
+  if (alpha == 0 || tooSmall) return;
   const PixelRect seen = clip.intersect(target.area());
-  const Rect part{static_cast<float>(stamp.part.x), static_cast<float>(stamp.part.y),
-                  static_cast<float>(stamp.part.width), static_cast<float>(stamp.part.height)};
+  const PixelRect& part = stamp.part;
   const auto stepU = static_cast<int64_t>(back.a * kFraction),
              stepV = static_cast<int64_t>(back.b * kFraction);
 
   for (int y = seen.y; y < seen.bottom(); ++y) {
     // Pixels are known at their centres.
     const Vec2 first = back.apply({seen.x + 0.5f, y + 0.5f}) - Vec2{0.5f, 0.5f};
-    const auto within = [&](float before, float after) {
-      float begin = 0, end = static_cast<float>(seen.width);
-      narrow(first.x, back.a, part.x - before, part.right() - after, begin, end);
-      narrow(first.y, back.b, part.y - before, part.bottom() - after, begin, end);
-      const int from = static_cast<int>(std::ceil(begin));
-      return std::pair{from, std::max(from, static_cast<int>(std::ceil(end)))};
-    };
-    const auto [begin, end] = within(1, 0);
-    auto [innerBegin, innerEnd] = within(-kMargin, 1 + kMargin);  // all four pixels lie in the part
-    if (innerBegin == innerEnd) innerBegin = innerEnd = end;
+    float left = 0, right = static_cast<float>(seen.width);
+    narrow(first.x, back.a, part.x - 1.0f, static_cast<float>(part.right()), left, right);
+    narrow(first.y, back.b, part.y - 1.0f, static_cast<float>(part.bottom()), left, right);
+    if (left >= right) continue;
+    const int begin = static_cast<int>(std::ceil(left)), end = static_cast<int>(std::ceil(right));
+    const auto startU = static_cast<int64_t>((first.x + begin * back.a) * kFraction);
+    const auto startV = static_cast<int64_t>((first.y + begin * back.b) * kFraction);
 
-    auto u = static_cast<int64_t>((first.x + begin * back.a) * kFraction);
-    auto v = static_cast<int64_t>((first.y + begin * back.b) * kFraction);
+    // Between two places whose four pixels lie in the part, all others' do too.
+    const auto inside = [&](int x) {
+      const int64_t u = (startU + (x - begin) * stepU) >> 32, v = (startV + (x - begin) * stepV) >> 32;
+      return u >= part.x && u + 1 < part.right() && v >= part.y && v + 1 < part.bottom();
+    };
+    int innerBegin = begin, innerEnd = end;
+    while (innerBegin < innerEnd && !inside(innerBegin)) ++innerBegin;
+    while (innerBegin < innerEnd && !inside(innerEnd - 1)) --innerEnd;
+
+    int64_t u = startU, v = startV;
     uint32_t* row = target.row(y) + seen.x;
     for (int x = begin; x < end; ++x, u += stepU, v += stepV) {
       uint32_t pixel;

@@ -1,5 +1,8 @@
 #include "engine/painter.h"
 
+#include <cmath>
+#include <random>
+
 #include "drawing_fixture.h"
 #include "engine/resources.h"
 
@@ -98,6 +101,28 @@ TEST_F(DrawingTest, ScaledAndTurnedPicturesLieWhereTheTransformPutsThem) {
   EXPECT_EQ(at(500, 500), "#000000");
 }
 
+// Tweens pass through sizes next to nothing and places far outside: nothing may be read or written beyond a
+// picture.
+TEST(Painter, DrawsSafelyWhateverTheTransform) {
+  const auto window = Window::offScreen(0.2f);
+  Painter& painter = window->beginFrame();
+  const TextureRef card = Textures::find("ui/card");
+  const TextLayout words("مرحبا", {60}, {300, 100});
+  std::mt19937 random(7);
+  const auto any = [&](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
+  for (int i = 0; i < 3000; ++i) {
+    const float scale = std::exp(any(-6, 3));
+    painter.setTransform(Transform2D::translation(any(-3000, 3000), any(-3000, 4000)) *
+                         Transform2D::rotation(i % 2 ? any(0, 360) : 45.0f * i) * Transform2D::scaling(scale, scale));
+    painter.picture(card, {any(-900, 900), any(-900, 900), any(-20, 300), any(-20, 300)}, {},
+                    {50, 44, 50, 56});
+    painter.text(words, {any(-900, 900), any(-900, 900)}, {});
+  }
+  painter.setTransform({});
+  painter.rectangle({0, 0, 1080, 1920}, kRed);
+  EXPECT_EQ(window->capture().rgb[0], 255);
+}
+
 // At odd window sizes too: a gap would show as a dark line, an overlap as a light one.
 TEST(Painter, NeighboursTouchWithoutGapOrOverlap) {
   for (const float scale : {1.0f, 0.5f, 0.527f}) {
@@ -115,7 +140,8 @@ TEST_F(DrawingTest, ADamagedPictureIsALineInTheLogAndAGap) {
   ASSERT_TRUE(whole);
   EXPECT_TRUE(log.empty());
   const std::string file = *Resources::read(Resources::Kind::Picture, "Images/currency/bankCoin");
-  for (const std::string& damaged : {std::string(), std::string("no picture"), file.substr(0, file.size() / 2)}) {
+  for (const std::string& damaged :
+       {std::string(), std::string("no picture"), file.substr(0, file.size() / 2)}) {
     EXPECT_FALSE(Textures::decode(damaged));
     EXPECT_EQ(log.size(), 1u);
     log.clear();
