@@ -95,17 +95,12 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR,
                    asked.url.starts_with("http:") && onThisMachine(asked.url) ? "http" : "https");
   curl_easy_setopt(handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
-  curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(asked.body.size()));
-  curl_easy_setopt(handle, CURLOPT_POST, 1L);
-  curl_easy_setopt(handle, CURLOPT_READFUNCTION, send);
-  curl_easy_setopt(handle, CURLOPT_READDATA, transfer.get());
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(0, asked.timeout) * 1000L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer->reply);
   CertificateCallback::install(handle);
-  addClientCertificate(handle);
   return transfer;
 }
 
@@ -188,13 +183,36 @@ class Transfers {
   std::thread thread_;
 };
 
+Transfers& transfers() {
+  static const auto ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  static Transfers all;
+  if (ready != CURLE_OK) throw std::runtime_error("libcurl doesn't start");
+  return all;
+}
+
 }  // namespace
 
 void post(HttpRequest request, std::function<void(HttpReply)> done) {
-  static const auto ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-  static Transfers transfers;
-  if (ready != CURLE_OK) throw std::runtime_error("libcurl doesn't start");
-  transfers.add(prepare(std::move(request), std::move(done)));
+  auto& all = transfers();
+  auto transfer = prepare(std::move(request), std::move(done));
+  const auto size = static_cast<curl_off_t>(transfer->request.body.size());
+  curl_easy_setopt(transfer->handle, CURLOPT_POSTFIELDSIZE_LARGE, size);
+  curl_easy_setopt(transfer->handle, CURLOPT_POST, 1L);
+  curl_easy_setopt(transfer->handle, CURLOPT_READFUNCTION, send);
+  curl_easy_setopt(transfer->handle, CURLOPT_READDATA, transfer.get());
+  addClientCertificate(transfer->handle);
+  all.add(std::move(transfer));
+}
+
+void get(const std::string& url, std::function<void(HttpReply)> done) {
+  auto& all = transfers();
+  auto transfer = prepare({url}, std::move(done));
+  curl_easy_setopt(transfer->handle, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(transfer->handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+  curl_easy_setopt(transfer->handle, CURLOPT_CONNECTTIMEOUT, 30L);
+  curl_easy_setopt(transfer->handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(transfer->handle, CURLOPT_LOW_SPEED_TIME, 30L);
+  all.add(std::move(transfer));
 }
 
 HttpReply postAndWait(HttpRequest request) {

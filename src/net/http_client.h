@@ -23,6 +23,9 @@ namespace HttpClient {
 
 void post(HttpRequest request, std::function<void(HttpReply)> done);  // `done` runs on the network's thread
 HttpReply postAndWait(HttpRequest request);
+// A file of any server, such as a picture: without the client's certificate, and for as long as something
+// arrives.
+void get(const std::string& url, std::function<void(HttpReply)> done);
 
 }  // namespace HttpClient
 }  // namespace velmora
