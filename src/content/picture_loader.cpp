@@ -55,12 +55,13 @@ void PictureLoader::LoadAndSetTexture(const std::string& url, Image* image, Acti
 
 bool PictureLoader::LoadAndSetRawTexture(const std::string& url, Image& image) {
   if (showAtOnce(url, &image)) return true;
-  if (isWebAddress(url)) PrefetchImages({url});
+  PrefetchImages({url});
   return false;
 }
 
 void PictureLoader::PrefetchImages(const std::vector<std::string>& urls) {
-  for (const std::string& url : urls) EnqueueImageDownload({url, Utils::GetCachePath(url)});
+  for (const std::string& url : urls)
+    if (isWebAddress(url)) EnqueueImageDownload({url, Utils::GetCachePath(url)});
 }
 
 bool PictureLoader::showAtOnce(const std::string& url, Image* image) {

@@ -4,6 +4,7 @@
 
 #include "config/request_names.h"
 #include "config/server_paths.h"
+#include "content/asset_update_manager.h"
 #include "net/network.h"
 #include "storage/category_table.h"
 
@@ -31,6 +32,7 @@ void OnCategoriesReceived(const Json& reply) {
     if (picture.empty()) continue;  // a new one can't be offered without
     bool active = sent["status"].toText("") != "DEACTIVE";
     changed.push_back({id, sent["title"].toText(), priority, true, active, picture});
+    AssetUpdateManager::Instance().PrefetchImages({picture});
   }
   for (auto& [id, left] : stored) {
     left.priority = priority;

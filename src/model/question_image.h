@@ -5,13 +5,12 @@
 
 namespace velmora {
 
-// The picture of a question.
+// The picture of a question. Reading it starts its download, so that it is there when the question is shown.
 struct QuestionImage {
   std::string imageUrl, checkSum;
 
   QuestionImage() = default;
-  explicit QuestionImage(const Json& json)
-      : imageUrl(json["url"].toText("")), checkSum(json["checksum"].toText("")) {}
+  explicit QuestionImage(const Json& json);
 };
 
 }  // namespace velmora

@@ -1,12 +1,11 @@
 #include "content_fixture.h"
 #include "core/file_helper.h"
+#include "engine/preferences.h"
 
 namespace velmora {
 namespace {
 
-struct StoredCatalogues : ContentTest {
-  AssetUpdateManager& manager() { return AssetUpdateManager::Instance(); }
-};
+using StoredCatalogues = ContentTest;
 
 TEST_F(StoredCatalogues, AreSeededAtTheFirstStartOnly) {
   manager().Initialize();
@@ -21,8 +20,7 @@ TEST_F(StoredCatalogues, AreSeededAtTheFirstStartOnly) {
   // What an update has brought is still there after a restart.
   manager().ApplyAssetUpdate(*Json::parse(
       R"({"data": {"asset_version": 300, "new_reasons": [{"id": 77, "text": "جديد", "status": "ACTIVE"}]}})"));
-  stage.destroyEverything();
-  frame();
+  reload();
   EXPECT_EQ(manager().GetReasonData().back().id, 77);
   EXPECT_EQ(AssetUpdateManager::GetAssetUpdateVersion(), 300);
 }
@@ -77,8 +75,7 @@ TEST_F(StoredCatalogues, ForgetWhatTheLastPlayerOwned) {
   EXPECT_TRUE(manager().AvatarData()->GetAvatarComponent(115)->isPurchased);
   EXPECT_EQ(manager().AvatarData()->GetAvatarComponent(115)->price, 0);
 
-  stage.destroyEverything();  // as a reload for another player does
-  frame();
+  reload();
   EXPECT_FALSE(manager().AvatarData()->GetAvatarComponent(115)->isPurchased);
   EXPECT_GT(manager().AvatarData()->GetAvatarComponent(115)->price, 0);
 }

@@ -7,17 +7,9 @@
 #include <mutex>
 #include <thread>
 
-#include "config/app_constants.h"
 #include "content/asset_update_manager.h"
-#include "core/clock.h"
-#include "core/files.h"
-#include "core/main_thread.h"
-#include "core/settings.h"
-#include "engine/preferences.h"
-#include "engine/resources.h"
-#include "engine/stage.h"
 #include "server/authority.h"
-#include "temporary_folder.h"
+#include "services_fixture.h"
 
 namespace velmora {
 
@@ -90,8 +82,8 @@ class PictureServer {
   std::thread thread_;
 };
 
-// The Arabic edition on a fresh device, with an empty stage.
-struct ContentTest : testing::Test {
+// The Arabic edition on a fresh device that trusts the picture server.
+struct ContentTest : GameParts {
   struct Keys {
     TemporaryFolder folder;
     server::Authority authority{folder.path().string()};
@@ -101,43 +93,20 @@ struct ContentTest : testing::Test {
     return made;
   }
 
-  TemporaryFolder home;
-  Stage& stage = Stage::get();
   Node& root = stage.root().add("Test");
+  AssetUpdateManager& manager() { return AssetUpdateManager::Instance(); }
 
   ContentTest() {
-    Files::setHome(home.path());
     Json settings = Settings::fresh();
     settings.set("tls.authorityFile", keys().authority.authorityFile);
     Settings::use(settings);
-    Localization::textResource = [](std::string_view name) {
-      return Resources::read(Resources::Kind::Text, name);
-    };
-    Localization::currentLanguage = Language::Ar;
-    AppConstants::SetLanguageValue(Language::Ar);
-    Clock::hold(1'700'000'000'000, "Asia/Dubai");
+    AppConstants::SetLanguageValue(Localization::currentLanguage);
   }
-  ~ContentTest() override {
+  void reload() {
     stage.destroyEverything();
-    frame();
-    Clock::release();
-    Files::setHome("");
+    player.step();
   }
-
-  void frame(float seconds = 0.02f) {
-    Clock::advance(seconds);
-    stage.frame(seconds);
-    stage.endFrame();
-  }
-  // Until every download has come back; the clock stands.
-  void settle() {
-    for (int tries = 0; !MainThread::idle(); ++tries) {
-      ASSERT_LT(tries, 2000) << "a download doesn't come back";
-      MainThread::wait(0.01);
-      frame(0);
-    }
-  }
-  Image& image(const std::string& name = "picture") { return root.add(name).add<Image>(); }
+  Image& image() { return root.add("picture").add<Image>(); }
 };
 
 }  // namespace velmora

@@ -1,5 +1,7 @@
 #include "content/picture_files.h"
 #include "content_fixture.h"
+#include "engine/preferences.h"
+#include "engine/resources.h"
 
 namespace velmora {
 namespace {
@@ -10,7 +12,6 @@ std::string builtIn(const std::string& name) {
 
 struct Pictures : ContentTest {
   PictureServer server{keys().authority};
-  AssetUpdateManager& loader = AssetUpdateManager::Instance();
   std::string coin = builtIn("Images/currency/bankCoin");  // 256 × 256
   int done = 0;
 
@@ -23,20 +24,20 @@ struct Pictures : ContentTest {
 TEST_F(Pictures, AreDownloadedOnceForAllWhoAsk) {
   server.put("/a/coin.png", {coin});
   Image &first = image(), &second = image();
-  loader.LoadAndSetTexture(server.address("/a/coin.png"), &first, count());
-  loader.LoadAndSetTexture(server.address("/a/coin.png/"), &second, count());
+  manager().LoadAndSetTexture(server.address("/a/coin.png"), &first, count());
+  manager().LoadAndSetTexture(server.address("/a/coin.png/"), &second, count());
   EXPECT_EQ(done, 0);
-  settle();
+  player.settle();
   EXPECT_EQ(done, 2);
   ASSERT_TRUE(first.texture() && second.texture());
   EXPECT_EQ(second.texture()->width(), 256);
 
   Image& later = image();
-  loader.LoadAndSetTexture(server.address("/a/coin.png"), &later, count());
+  manager().LoadAndSetTexture(server.address("/a/coin.png"), &later, count());
   EXPECT_EQ(done, 3) << "from the file, inside the call";
-  loader.LoadAndSetTexture(server.address("/a/coin.png"), nullptr);
+  manager().LoadAndSetTexture(server.address("/a/coin.png"), nullptr);
   Utils::DownloadFile(server.address("/a/coin.png"), false);
-  settle();
+  player.settle();
   EXPECT_EQ(server.asked().size(), 1u);
 }
 
@@ -44,14 +45,14 @@ TEST_F(Pictures, OfASlowServerDisturbNobody) {
   for (const char* path : {"/1.png", "/2.png"}) server.put(path, {coin});
   server.hold(true);
   Image &closed = image(), &reused = image();
-  loader.LoadAndSetTexture(server.address("/1.png"), &closed, count());
-  loader.LoadAndSetTexture(server.address("/2.png"), &reused, count());
+  manager().LoadAndSetTexture(server.address("/1.png"), &closed, count());
+  manager().LoadAndSetTexture(server.address("/2.png"), &reused, count());
   closed.node().destroy();
-  loader.LoadAndSetTexture("Images/currency/heart", &reused);  // the row shows another player by now
+  manager().LoadAndSetTexture("Images/currency/heart", &reused);  // the row shows another player by now
   const TextureRef heart = reused.texture();
-  frame();
+  player.step();
   server.hold(false);
-  settle();
+  player.settle();
   EXPECT_EQ(done, 0);
   EXPECT_EQ(reused.texture(), heart);
   EXPECT_TRUE(cached("/1.png") && cached("/2.png")) << "for the next time";
@@ -68,18 +69,18 @@ TEST_F(Pictures, ThatAreNoneAreAskedForAgainLaterAndHoldNobodyUp) {
   std::vector<Image*> waiting;
   for (const auto& [path, answer] : faults) {
     server.put(path, answer);
-    loader.LoadAndSetTexture(server.address(path), waiting.emplace_back(&image()), count());
+    manager().LoadAndSetTexture(server.address(path), waiting.emplace_back(&image()), count());
   }
   server.put("/good.png", {coin});
-  loader.LoadAndSetTexture(server.address("/good.png"), &good);
-  settle();
+  manager().LoadAndSetTexture(server.address("/good.png"), &good);
+  player.settle();
   EXPECT_TRUE(good.texture());
   EXPECT_EQ(server.asked().size(), 5u) << "no second try at once";
   for (const auto& [path, answer] : faults) EXPECT_FALSE(cached(path)) << path;
 
   for (const auto& [path, answer] : faults) server.put(path, {coin});
-  for (int second = 0; second < 6; ++second) frame(1);
-  settle();
+  player.step(6);
+  player.settle();
   EXPECT_EQ(done, 4);
   for (Image* shown : waiting) EXPECT_TRUE(shown->texture());
 }
@@ -87,8 +88,8 @@ TEST_F(Pictures, ThatAreNoneAreAskedForAgainLaterAndHoldNobodyUp) {
 TEST_F(Pictures, OfABrokenConnectionLeaveNothingBehind) {
   server.put("/half.png", {coin, 200, true});
   Image& target = image();
-  loader.LoadAndSetTexture(server.address("/half.png"), &target, count());
-  settle();
+  manager().LoadAndSetTexture(server.address("/half.png"), &target, count());
+  player.settle();
   EXPECT_FALSE(target.texture());
   EXPECT_FALSE(cached("/half.png"));
   EXPECT_EQ(done, 0);
@@ -97,10 +98,10 @@ TEST_F(Pictures, OfABrokenConnectionLeaveNothingBehind) {
 TEST_F(Pictures, ForListsAreShownTheNextTime) {
   server.put("/hair.png", {coin});
   Image& row = image();
-  EXPECT_FALSE(loader.LoadAndSetRawTexture(server.address("/hair.png"), row));
-  settle();
+  EXPECT_FALSE(manager().LoadAndSetRawTexture(server.address("/hair.png"), row));
+  player.settle();
   EXPECT_FALSE(row.texture());
-  EXPECT_TRUE(loader.LoadAndSetRawTexture(server.address("/hair.png"), row));
+  EXPECT_TRUE(manager().LoadAndSetRawTexture(server.address("/hair.png"), row));
   EXPECT_TRUE(row.texture());
 }
 
@@ -109,8 +110,8 @@ TEST_F(Pictures, WithADamagedFileAreFetchedAgain) {
   const std::string url = server.address("/coin.png");
   Files::write(Utils::GetCachePath(url), coin.substr(0, 100));
   Image& target = image();
-  loader.LoadAndSetTexture(url, &target);
-  settle();
+  manager().LoadAndSetTexture(url, &target);
+  player.settle();
   EXPECT_TRUE(target.texture());
   EXPECT_EQ(*Files::read(Utils::GetCachePath(url)), coin);
 }
@@ -127,10 +128,10 @@ TEST_F(Pictures, OfQuestionsAreWaitedForWhileTheyAreOnTheirWay) {
   EXPECT_EQ(told, std::vector<bool>{false});
   Utils::DownloadFile(url, false);
   Utils::LoadImage(Utils::GetCachePath(url), &card, true, tell);
-  settle();
+  player.settle();
   EXPECT_EQ(told, (std::vector<bool>{false, true}));
   Utils::LoadImage(server.address("/page.png"), &card, false, tell);
-  settle();
+  player.settle();
   EXPECT_EQ(told, (std::vector<bool>{false, true, false}));
   EXPECT_TRUE(card.texture());
 }
@@ -140,22 +141,22 @@ TEST_F(Pictures, NeverLeadOutOfTheirFolder) {
   EXPECT_EQ(Utils::GetCachePath("https://host/a//b.png?v=2"), data + "/host/a//b.png?v=2");
   EXPECT_EQ(Utils::GetCachePath(data + "/host/b.png"), data + "/host/b.png");
   Files::write(data + "/ReasonDataModel", "precious");
-  Files::write(home / "outside.png", "precious");
+  Files::write(folder / "outside.png", "precious");
   for (const char* url :
        {"https://ReasonDataModel", "https://ReasonDataModel/", "https://host/../ReasonDataModel",
         "https://../outside.png", "https://host/./../../outside.png", "https:///etc/passwd",
         "https://.https:///./outside.png", ""}) {
     EXPECT_EQ(Utils::GetCachePath(url), "") << url;
-    loader.LoadAndSetTexture(url, &image());
+    manager().LoadAndSetTexture(url, &image());
     Utils::DeleteCachedFile(url);
     Utils::DownloadFile(url, false);
     Preferences::setText("shown", url);
     Utils::UpdateCachedUrl("https://host/new.png", "shown", false);
   }
-  Preferences::setText("shown", home / "outside.png");
+  Preferences::setText("shown", folder / "outside.png");
   Utils::UpdateCachedUrl("new.png", "shown", false);
   EXPECT_EQ(Files::read(data + "/ReasonDataModel"), "precious");
-  EXPECT_EQ(Files::read(home / "outside.png"), "precious");
+  EXPECT_EQ(Files::read(folder / "outside.png"), "precious");
 }
 
 TEST_F(Pictures, OfAnOldAddressGoWithIt) {
