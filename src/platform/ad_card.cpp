@@ -14,7 +14,7 @@ constexpr float kVideoSeconds = 15, kInterstitialSeconds = 5;
 }  // namespace
 
 void AdCard::open(FullScreenAd& ad, const NativeAd& advert) {
-  auto& card = SystemWindow::open<AdCard>("AdCard");
+  auto& card = SystemWindow::open<AdCard>("ad_card");
   card.ad_ = ad;
   card.advert_ = advert;
   card.rewarded_ = ad.kind == FullScreenAd::Kind::Rewarded;

@@ -17,7 +17,9 @@ class AdCard : public SystemWindow {
 
   void Follow();
   void Close() override;
-  bool closable() const override { return closeButton->active(); }
+  void back() override {
+    if (closeButton->active()) Close();
+  }
 
   void started() override;
   void update() override;

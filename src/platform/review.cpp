@@ -51,7 +51,7 @@ void ReviewService::request(Done done) {
 
 void ReviewService::launch(Done done) {
   if (!launchError.empty()) return MainThread::post([done = done.pinned()] { done(launchError); });
-  SystemWindow::open<ReviewWindow>("ReviewWindow").done = done.pinned();
+  SystemWindow::open<ReviewWindow>("review_window").done = done.pinned();
 }
 
 }  // namespace velmora

@@ -53,7 +53,7 @@ class ShareWindow : public SystemWindow {
 static const Registered<ShareWindow> type("ShareWindow");
 
 void ShareSheet::share(const std::string& text, const std::string& file) {
-  SystemWindow::open<ShareWindow>("ShareSheet").show(text, Files::exists(file) ? file : "");
+  SystemWindow::open<ShareWindow>("share_sheet").show(text, Files::exists(file) ? file : "");
 }
 
 }  // namespace velmora

@@ -20,11 +20,11 @@ class SystemWindow : public Component, public Typed {
   }
 
   virtual void Close() { node().destroy(); }
-  virtual bool closable() const { return true; }  // by the back key
+  virtual void back() { Close(); }  // the key
 
   void typed(std::string_view) override {}
   bool key(Key key) override {
-    if (key == Key::Back && closable()) Close();
+    if (key == Key::Back) back();
     return true;
   }
   // A touch elsewhere must not give the keys back to the game.

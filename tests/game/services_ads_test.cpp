@@ -140,7 +140,7 @@ TEST_F(Ads, AnInterstitialIsClosedAfterItsCountdownAndCounted) {
 
 TEST_F(Ads, ANativeAdFillsItsPanelWhenItComesAndGoesWithItsSwitch) {
   ServerFlags::tapsellBannersEnabled = true;
-  Node& view = instantiate("NativeAd", stage.root());
+  Node& view = instantiate("native_ad", stage.root());
   player.step();
   EXPECT_FALSE(player.sees("AdPanel"));
   ads().LoadAdService();

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "engine/action.h"
+
+// Links that lead into the game: of a page in the web view, or from outside. They read
+//
+//   xeldp://go?shop!coins        any address, "?", the key of an order, "!" and its parameter
+//
+// and do what was added for that key, or nothing. The orders "ui" and "web" are always there. Main thread
+// only.
+namespace velmora::DeepLinkManager {
+
+using Order = Callback<const std::string&>;
+
+// Screens add theirs when they are made. A later one takes the key over.
+void AddOrder(const std::string& key, Order order);
+void AddUI(const std::string& key, Action action);  // for links such as xeldp://go?ui!settings
+
+// From here on links from outside are followed, first the one that the game was started with.
+void Start();
+void onDeepLinkActivated(const std::string& url);
+
+void OpenUI(const std::string& parameters);
+void OpenWebView(const std::string& url);  // pages of the game's own sites; other senders' are refused
+
+}  // namespace velmora::DeepLinkManager
