@@ -58,14 +58,15 @@ class Display {
     if (pipe2(ready, O_CLOEXEC) != 0) return;
     process_ = fork();
     if (process_ == 0) {
-      dup2(ready[1], 3);
+      dup2(ready[1], STDOUT_FILENO);
       dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
-      execlp("Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "720x1280x24", nullptr);
+      execlp("Xvfb", "Xvfb", "-noreset", "-displayfd", "1", "-screen", "0", "720x1280x24", nullptr);
       _exit(127);
     }
     close(ready[1]);
-    char number[16] = "";
-    if (read(ready[0], number, sizeof number - 1) > 0) name = ":" + std::to_string(std::atoi(number));
+    std::string number;
+    for (char digit; read(ready[0], &digit, 1) == 1 && digit != '\n';) number += digit;
+    if (!number.empty()) name = ":" + number;
     close(ready[0]);
   }
   ~Display() {
