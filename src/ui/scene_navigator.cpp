@@ -84,23 +84,36 @@ Node& movingPage(const NavigationEntry& from, const NavigationEntry& to, const E
   return *page;
 }
 
+// The pages over which this entry lies: a default view comes without a slide, and leaves those in their place.
+std::vector<Ref<Node>> underneath(size_t index) {
+  std::vector<Ref<Node>> pages;
+  for (; index + 1 < navigationStack.size() && navigationStack[index].isDefaultView; ++index)
+    if (!isScene(navigationStack[index + 1])) pages.push_back(nodeOf(navigationStack[index + 1]));
+  return pages;
+}
+
 // The top entry comes in the place of `from`; what was dropped goes with that.
 void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
   Tweens::complete("StateTransition");  // one that still runs has ended first
   const NavigationEntry to = navigationStack.front();
   Node& arriving = nodeOf(to);
   Node& departing = movingPage(from, to, dropped);
+  std::vector<Ref<Node>> shown = underneath(0), hidden = underneath(1);
   for (const auto& entry : navigationStack)
-    if (entry.component && arriving.within(nodeOf(entry))) {  // seen only with the pages around it
-      nodeOf(entry).setActive(true);
-      stays(nodeOf(entry));
-    }
+    if (entry.component && arriving.within(nodeOf(entry))) shown.push_back(nodeOf(entry));  // it is seen only with them
+  std::erase_if(hidden, [&](auto& page) { return std::ranges::count(shown, page) > 0; });
+  for (auto& page : shown) {
+    page->setActive(true);
+    stays(*page);
+  }
   for (const auto& entry : dropped)
     if (entry.component && !nodeOf(entry).within(departing)) nodeOf(entry).setActive(false);
   for (auto& entry : dropped) entry.onBackAction = {};
 
-  auto finish = [dropped] {
+  auto finish = [dropped, hidden] {
     for (const auto& entry : dropped) dismiss(entry);
+    for (const auto& page : hidden)
+      if (page) page->setActive(false);
     UpdateShakeEnabled();
   };
   if (!slide || &departing == &arriving) return finish();
