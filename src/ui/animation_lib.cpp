@@ -43,7 +43,9 @@ void AnimatePopupScalingDown(Node& element, Action done, float duration) {
   Tween::scale(element, kSmall, orDefault(duration)).then(std::move(done));
 }
 
-void AnimatePopupClosing(Node& element, Action done) { Tween::moveY(element, -2100, 0.1f).then(std::move(done)); }
+void AnimatePopupClosing(Node& element, Action done) {
+  Tween::moveY(element, -2100, 0.1f).then(std::move(done));
+}
 
 void AnimateYPosition(Node& element, float y, float duration, Action done, bool hide) {
   Tween::moveY(element, y, orDefault(duration)).then({&element, [=](Node& moved) {

@@ -11,9 +11,12 @@ namespace velmora {
 static const Registered<BackButton> type("BackButton");
 
 void BackButton::describe(Describe& t) {
-  t.field<&BackButton::infoTitleLocalisedKey>("infoTitleLocalisedKey").optional<&BackButton::infoButton>("infoButton")
-      .optional<&BackButton::infoPopUp>("infoPopUp").optional<&BackButton::infoPopUpContent>("infoPopUpContent")
-      .optional<&BackButton::tutorialManager>("tutorialManager").handler<&BackButton::goBack>("goBack")
+  t.field<&BackButton::infoTitleLocalisedKey>("infoTitleLocalisedKey")
+      .optional<&BackButton::infoButton>("infoButton")
+      .optional<&BackButton::infoPopUp>("infoPopUp")
+      .optional<&BackButton::infoPopUpContent>("infoPopUpContent")
+      .optional<&BackButton::tutorialManager>("tutorialManager")
+      .handler<&BackButton::goBack>("goBack")
       .handler<&BackButton::showInfoPopUp>("showInfoPopUp");
 }
 
@@ -33,7 +36,8 @@ void BackButton::showInfoPopUp() {
 
 void BackButton::OfferRulesTutorial() {
   const auto& game = CurrentGameHolder::Game;
-  if (game && game->opponent.id != -1 && !TutorialManager::PassedTut("5")) tutorialManager->SelectTutorial({{"5", {}}});
+  if (game && game->opponent.id != -1 && !TutorialManager::PassedTut("5"))
+    tutorialManager->SelectTutorial({{"5", {}}});
 }
 
 void BackButton::enabled() {

@@ -14,7 +14,9 @@ void BadgeView::ShowBadge(int value) {
 
 void BadgeView::HideBadge() { node().setActive(false); }
 
-std::string BadgeView::FormatCount(int value) const { return value < BADGE_TEXT_LIMIT ? std::to_string(value) : "+99"; }
+std::string BadgeView::FormatCount(int value) const {
+  return value < BADGE_TEXT_LIMIT ? std::to_string(value) : "+99";
+}
 
 void BadgeView::describe(Describe& t) {
   t.field<&BadgeView::count>("count").field<&BadgeView::BADGE_TEXT_LIMIT>("BADGE_TEXT_LIMIT");

@@ -21,7 +21,8 @@ void show(Label& label, const std::string& text) {
 
 }  // namespace
 
-void GuideView::CreateGuide(const std::string& title, const std::string& message, ArrowDirection arrowDirection) {
+void GuideView::CreateGuide(const std::string& title, const std::string& message,
+                            ArrowDirection arrowDirection) {
   show(*guideTitle, title);
   show(*guideMessage, message);
   const int at = static_cast<int>(arrowDirection);
@@ -39,22 +40,33 @@ void GuideView::PlaceBeside(GuideDirection direction) {
   const Vec2 target = node().parent()->size(), bubble = guideBkg->size();
   Vec2 place;
   switch (direction) {
-    case GuideDirection::Up: place = {0, target.y / 2 + bubble.y}; break;
-    case GuideDirection::Right: place = {(target.x + bubble.x) / 2, target.y / 2}; break;
-    case GuideDirection::Down: place = {0, -target.y / 2}; break;
-    case GuideDirection::Left: place = {-(target.x + bubble.x) / 2, target.y / 2}; break;
+    case GuideDirection::Up:
+      place = {0, target.y / 2 + bubble.y};
+      break;
+    case GuideDirection::Right:
+      place = {(target.x + bubble.x) / 2, target.y / 2};
+      break;
+    case GuideDirection::Down:
+      place = {0, -target.y / 2};
+      break;
+    case GuideDirection::Left:
+      place = {-(target.x + bubble.x) / 2, target.y / 2};
+      break;
   }
   if (Localization::IsLeftToRight()) place.x = -place.x;
   node().setLocalPosition(place);
   const Rect seen = guideBkg->screenRect();
   const float overlap = std::max(-seen.x, 0.0f) - std::max(seen.right() - kScreen.x, 0.0f);
   node().setX(node().position().x + overlap);
-  if (direction == GuideDirection::Up || direction == GuideDirection::Down) arrow->setX(arrow->position().x - overlap);
+  if (direction == GuideDirection::Up || direction == GuideDirection::Down)
+    arrow->setX(arrow->position().x - overlap);
 }
 
 void GuideView::describe(Describe& t) {
-  t.field<&GuideView::guideBkg>("guideBkg").field<&GuideView::arrow>("arrow")
-      .field<&GuideView::guideTitle>("guideTitle").field<&GuideView::guideMessage>("guideMessage");
+  t.field<&GuideView::guideBkg>("guideBkg")
+      .field<&GuideView::arrow>("arrow")
+      .field<&GuideView::guideTitle>("guideTitle")
+      .field<&GuideView::guideMessage>("guideMessage");
 }
 
 }  // namespace velmora

@@ -19,7 +19,8 @@ std::string mainButton(const Action& action, bool retry) { return GetText(action
 
 }  // namespace
 
-void Setup(const Json& response, Ref<Node> parent, Action retryAction, bool retry, bool forceSupport, Action onClose) {
+void Setup(const Json& response, Ref<Node> parent, Action retryAction, bool retry, bool forceSupport,
+           Action onClose) {
   std::vector<std::string> texts = {mainButton(retryAction, retry)};
   std::vector<Action> actions = {retryAction};
   auto first = [&](std::string text, Action action) {
@@ -48,7 +49,8 @@ void ShowPopup(const std::vector<std::string>& buttonTexts, const std::vector<Ac
   // The screen that asked may be gone, but its player still has to know.
   Node* place = parent.kept();
   while (place && !place->alive()) place = place->parent();
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), place, std::move(onClose)))
+  if (auto* popup =
+          SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), place, std::move(onClose)))
     popup->Setup({.title = GetText("Error"),
                   .message = message,
                   .buttons = buttonTexts,

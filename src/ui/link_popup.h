@@ -8,12 +8,14 @@
 
 // What players see when a request has failed. It takes the loading overlay down.
 //
-//   void ShopPage::OnBuyFailed(const Json& reply) { LinkPopup::Setup(reply, node(), {this, &ShopPage::Buy}); }
+//   void ShopPage::OnBuyFailed(const Json& reply) { LinkPopup::Setup(reply, node(), {this, &ShopPage::Buy});
+//   }
 namespace velmora::LinkPopup {
 
-// Says what the server says; without a reply, or a "message" in it, that there is no connection. The last button does
-// `retryAction`, if any, and is called "Retry" unless `retry` is off. Before it stands the link that the reply brings, or
-// the way to the support when the request never reached the server or `forceSupport` asks for it.
+// Says what the server says; without a reply, or a "message" in it, that there is no connection. The last
+// button does `retryAction`, if any, and is called "Retry" unless `retry` is off. Before it stands the link
+// that the reply brings, or the way to the support when the request never reached the server or
+// `forceSupport` asks for it.
 void Setup(const Json& response, Ref<Node> parent, Action retryAction = {}, bool retry = true,
            bool forceSupport = false, Action onClose = {});
 

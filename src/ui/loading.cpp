@@ -60,7 +60,9 @@ void Loading::update() {
 }
 
 void Loading::describe(Describe& t) {
-  t.field<&Loading::content_>("content").field<&Loading::transparent_>("transparent").field<&Loading::sign_>("sign");
+  t.field<&Loading::content_>("content")
+      .field<&Loading::transparent_>("transparent")
+      .field<&Loading::sign_>("sign");
 }
 
 }  // namespace velmora

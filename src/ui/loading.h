@@ -3,8 +3,9 @@
 
 namespace velmora {
 
-// The overlay that covers everything and takes all touches while a request or a scene is on its way. There is one, made
-// from the template "Loading" when it is first needed; it outlives the scenes. Calls aren't counted: the last one holds.
+// The overlay that covers everything and takes all touches while a request or a scene is on its way. There is
+// one, made from the template "Loading" when it is first needed; it outlives the scenes. Calls aren't
+// counted: the last one holds.
 //
 //   Loading::SetActive(true);            ... in both callbacks of the request: Loading::SetActive(false);
 //   Loading::SetActive(true, 0.9, true); touches are off at once, and the sign comes only if it takes so long

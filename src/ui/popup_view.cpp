@@ -31,15 +31,24 @@ void ButtonView::describe(Describe& t) {
 }
 
 void PopupView::describe(Describe& t) {
-  t.field<&PopupView::rect>("rect").field<&PopupView::popupTitle>("popupTitle")
-      .field<&PopupView::popupMessage>("popupMessage").optional<&PopupView::ImageContainer>("ImageContainer")
-      .optional<&PopupView::headerContentImage>("headerContentImage").optional<&PopupView::titleImage>("titleImage")
-      .optional<&PopupView::titleIcon>("titleIcon").optional<&PopupView::popUpContentBox>("popUpContentBox")
-      .field<&PopupView::Buttons>("Buttons").optional<&PopupView::buttonViewPanel>("buttonViewPanel")
-      .field<&PopupView::buttonViews>("buttonViews").optional<&PopupView::nativeAd>("nativeAd").optional<&PopupView::closeButton>("closeButton")
-      .optional<&PopupView::shineImage>("shineImage").optional<&PopupView::shineTransform>("shineTransform")
+  t.field<&PopupView::rect>("rect")
+      .field<&PopupView::popupTitle>("popupTitle")
+      .field<&PopupView::popupMessage>("popupMessage")
+      .optional<&PopupView::ImageContainer>("ImageContainer")
+      .optional<&PopupView::headerContentImage>("headerContentImage")
+      .optional<&PopupView::titleImage>("titleImage")
+      .optional<&PopupView::titleIcon>("titleIcon")
+      .optional<&PopupView::popUpContentBox>("popUpContentBox")
+      .field<&PopupView::Buttons>("Buttons")
+      .optional<&PopupView::buttonViewPanel>("buttonViewPanel")
+      .field<&PopupView::buttonViews>("buttonViews")
+      .optional<&PopupView::nativeAd>("nativeAd")
+      .optional<&PopupView::closeButton>("closeButton")
+      .optional<&PopupView::shineImage>("shineImage")
+      .optional<&PopupView::shineTransform>("shineTransform")
       .field<&PopupView::buttonSpacing>("buttonSpacing")
-      .handler<&PopupView::ButtonCallback>("ButtonCallback").handler<&PopupView::ClosePopup>("ClosePopup");
+      .handler<&PopupView::ButtonCallback>("ButtonCallback")
+      .handler<&PopupView::ClosePopup>("ClosePopup");
 }
 
 PopupView& PopupView::Setup(const PopupContent& shown) {

@@ -22,24 +22,25 @@ class ButtonView : public Component {
 
 // What a popup says and offers. What is left out isn't shown.
 struct PopupContent {
-  std::string title;                   // empty: the template's own
-  Ref<Node> content;                   // moves into the popup
+  std::string title;  // empty: the template's own
+  Ref<Node> content;  // moves into the popup
   std::optional<std::string> message;
-  std::vector<std::string> buttons;    // their texts, the main one first
-  std::vector<Action> actions;         // of the buttons, in the same order; an empty one only closes
+  std::vector<std::string> buttons;  // their texts, the main one first
+  std::vector<Action> actions;       // of the buttons, in the same order; an empty one only closes
   bool greenButtons = false;
   bool showImageContainer = false;
-  bool titleIcon = false;              // in place of the title
+  bool titleIcon = false;  // in place of the title
   bool shine = false;
-  std::string titleSprite;             // a picture's name
+  std::string titleSprite;  // a picture's name
   bool nativeAd = false;
 };
 
-// The general popup: a question, a message, a choice. A button closes it and then runs its action, which may open the next
-// one at once. Actions reach their owner also when that is closed by then.
+// The general popup: a question, a message, a choice. A button closes it and then runs its action, which may
+// open the next one at once. Actions reach their owner also when that is closed by then.
 //
 //   if (auto* popup = SceneNavigator::OpenClonedPopup(template_, parent))
-//     popup->Setup({.title = ..., .message = ..., .buttons = {"Yes", "No"}, .actions = {{this, &Page::Leave}}});
+//     popup->Setup({.title = ..., .message = ..., .buttons = {"Yes", "No"}, .actions = {{this,
+//     &Page::Leave}}});
 class PopupView : public Component {
  public:
   Ref<Node> rect;  // the box that opens and closes
@@ -50,7 +51,7 @@ class PopupView : public Component {
   std::vector<Ref<Node>> Buttons;  // the first holds one button, the second two, and so on
   Ref<Node> buttonViewPanel;       // of the menu
   std::vector<Ref<ButtonView>> buttonViews;
-  Ref<Node> closeButton;           // seen when nothing else closes the popup
+  Ref<Node> closeButton;  // seen when nothing else closes the popup
   Ref<Node> nativeAd;
   Ref<Image> shineImage;
   Ref<Node> shineTransform;
@@ -58,7 +59,8 @@ class PopupView : public Component {
 
   PopupView& Setup(const PopupContent& shown);
   // A menu: two items a row, an odd last one as wide as both.
-  PopupView& Setup(const std::string& title, const std::string& message, const std::vector<MenuItemData>& items);
+  PopupView& Setup(const std::string& title, const std::string& message,
+                   const std::vector<MenuItemData>& items);
   PopupView& SetForceClose();  // a press hides the box at once, whatever comes next
   PopupView& SetHeaderContentImage(Picture picture);
   void SetOnCloseCallback(Action action);  // before it closes, by a button or by ClosePopup

@@ -16,9 +16,12 @@ namespace {
 using Type = NavigationEntryType;
 using Entries = std::vector<NavigationEntry>;
 
-constexpr int kPopupOrder = 20;  // above bars (to 8) and tutorials (9 and 10), below the loading overlay (100)
+// Above the bars of a page (up to 8) and first steps (9 to 11), below the loading overlay (100).
+constexpr int kPopupOrder = 20;
 
-bool isPopup(const NavigationEntry& entry) { return entry.type == Type::Popup || entry.type == Type::ClonedPopup; }
+bool isPopup(const NavigationEntry& entry) {
+  return entry.type == Type::Popup || entry.type == Type::ClonedPopup;
+}
 bool isScene(const NavigationEntry& entry) { return entry.type == Type::Scene; }
 bool isCopy(const NavigationEntry& entry) {
   return entry.type == Type::ClonedMainState || entry.type == Type::ClonedPopup;
@@ -39,12 +42,14 @@ void forgetTheDead() {
 // What an entry showed is no longer needed.
 void dismiss(const NavigationEntry& entry) {
   if (!entry.component) return;
-  if (isCopy(entry)) nodeOf(entry).destroy();
-  else nodeOf(entry).setActive(false);
+  if (isCopy(entry))
+    nodeOf(entry).destroy();
+  else
+    nodeOf(entry).setActive(false);
 }
 
-// ---- What is on its way out. It still covers what lies below, but its controls have done their work: a second tap must
-// neither repeat the first nor reach through. And nothing new may grow on it.
+// ---- What is on its way out. It still covers what lies below, but its controls have done their work: a
+// second tap must neither repeat the first nor reach through. And nothing new may grow on it.
 
 std::vector<Ref<Node>> leaving;
 
@@ -73,7 +78,8 @@ Node* parentThatStays(Node* parent) {
 
 // ---- From page to page
 
-// What moves when a page makes way for another one: the outermost open page around it that doesn't hold the other.
+// What moves when a page makes way for another one: the outermost open page around it that doesn't hold the
+// other.
 Node& movingPage(const NavigationEntry& from, const NavigationEntry& to, const Entries& dropped) {
   Node* page = &nodeOf(from);
   auto widen = [&](const NavigationEntry& e) {
@@ -84,7 +90,8 @@ Node& movingPage(const NavigationEntry& from, const NavigationEntry& to, const E
   return *page;
 }
 
-// The pages over which this entry lies: a default view comes without a slide, and leaves those in their place.
+// The pages over which this entry lies: a default view comes without a slide, and leaves those in their
+// place.
 std::vector<Ref<Node>> underneath(size_t index) {
   std::vector<Ref<Node>> pages;
   for (; index + 1 < navigationStack.size() && navigationStack[index].isDefaultView; ++index)
@@ -97,10 +104,12 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
   Tweens::complete("StateTransition");  // one that still runs has ended first
   const NavigationEntry to = navigationStack.front();
   Node& arriving = nodeOf(to);
+  std::erase_if(dropped, [&](auto& e) { return e.component == to.component; });  // it has come back
   Node& departing = movingPage(from, to, dropped);
   std::vector<Ref<Node>> shown = underneath(0), hidden = underneath(1);
   for (const auto& entry : navigationStack)
-    if (entry.component && arriving.within(nodeOf(entry))) shown.push_back(nodeOf(entry));  // it is seen only with them
+    if (entry.component && arriving.within(nodeOf(entry)))
+      shown.push_back(nodeOf(entry));  // it is seen only with them
   std::erase_if(hidden, [&](auto& page) { return std::ranges::count(shown, page) > 0; });
   for (auto& page : shown) {
     page->setActive(true);
@@ -135,7 +144,8 @@ Entries collapseBelowJump() {
   Entries dropped;
   while (navigationStack.size() > 2) {
     const auto& below = navigationStack[1];
-    if (isScene(below) || (below.type != Type::JumpedState && below.jumpKey == navigationStack[0].jumpKey)) break;
+    if (isScene(below) || (below.type != Type::JumpedState && below.jumpKey == navigationStack[0].jumpKey))
+      break;
     dropped.push_back(take(1));
   }
   return dropped;
@@ -148,7 +158,13 @@ bool isAlreadyOpen(const Component& component) {
 }
 
 Component* push(Type type, Component& page, const PageOptions& options) {
-  navigationStack.push_front({type, "", options.jumpKey, page, {}, options.isDefaultView, options.order,
+  navigationStack.push_front({type,
+                              "",
+                              options.jumpKey,
+                              page,
+                              {},
+                              options.isDefaultView,
+                              options.order,
                               options.onBackAction.pinned()});
   const bool overScene = navigationStack.size() < 2 || isScene(navigationStack[1]);
   if (overScene || options.isDefaultView) {
@@ -217,7 +233,8 @@ void recordScene(const std::string& name) {
   if (Stage::get().sceneName() == name) return;
   std::erase_if(navigationStack, [](auto& e) { return !isScene(e); });
   if (name == MainSceneName) navigationStack.clear();
-  if (navigationStack.empty() || navigationStack[0].sceneName != name) navigationStack.push_front({.sceneName = name});
+  if (navigationStack.empty() || navigationStack[0].sceneName != name)
+    navigationStack.push_front({.sceneName = name});
 }
 
 // Lives above the scenes, so that it sees the next one arrive.
@@ -251,7 +268,8 @@ bool isShakeAllowed() {
   if (Preferences::getText("shakeStatus", "on") != "on") return false;
   if (navigationStack.size() < 2) return true;
   const auto& top = navigationStack[0];
-  if (Loading::IsActive() || loadingFreezes() || top.type == Type::FrozenState || isSearchingOpponent) return false;
+  if (Loading::IsActive() || loadingFreezes() || top.type == Type::FrozenState || isSearchingOpponent)
+    return false;
   const std::string name = GetCurrentStateName();
   if (top.type == Type::JumpedState) return name == "SelectAvatarPopUp" || name == "ShopController";
   return !isPopup(top) && name != "LuckyWheelPage" && name != "SubmitQuestion";
@@ -279,13 +297,15 @@ Component* detail::openPopup(Component* popup, Ref<Node> tweenContent, Action on
   return pushPopup(Type::Popup, *popup, tweenContent, onBackAction);
 }
 
-Component* detail::openPopupCopy(Component* original, Ref<Node> parent, Ref<Node> tweenContent, Action onBackAction) {
+Component* detail::openPopupCopy(Component* original, Ref<Node> parent, Ref<Node> tweenContent,
+                                 Action onBackAction) {
   forgetTheDead();
   if (!original || (parent.kept() && !parent) || isAlreadyOpen(*original)) return nullptr;
   Node* place = parentThatStays(parent.get());
   Component* popup = copy(*original, place && place->shown() ? place : &Stage::get().root());
   const Node& node = popup->node();
-  if (node.anchorMin() == Vec2{0, 0} && node.anchorMax() == Vec2{1, 1}) HierarchyUtils::CoverScreen(popup->node());
+  if (node.anchorMin() == Vec2{0, 0} && node.anchorMax() == Vec2{1, 1})
+    HierarchyUtils::CoverScreen(popup->node());
   Node* content = tweenContent ? popup->node().child(tweenContent->name) : nullptr;
   return pushPopup(Type::ClonedPopup, *popup, content, onBackAction);
 }
@@ -310,7 +330,8 @@ void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName) {
 void Back() {
   forgetTheDead();
   auto& stack = navigationStack;
-  if (stack.empty() || loadingFreezes() || stack[0].type == Type::FrozenState || atMainView() || isSearchingOpponent)
+  if (stack.empty() || loadingFreezes() || stack[0].type == Type::FrozenState || atMainView() ||
+      isSearchingOpponent)
     return;
   if (isPopup(stack[0])) return closePopup(0);
 
@@ -359,9 +380,11 @@ void BackTo(const std::string& jumpKey, bool immediate) {
 
 void BackFrom(const Component& popup) {
   forgetTheDead();
-  for (size_t i = 1; i < navigationStack.size() && isPopup(navigationStack[i - 1]); ++i)
-    if (isPopup(navigationStack[i]) && popup.node().within(nodeOf(navigationStack[i])) && !isSearchingOpponent)
-      return closePopup(i);
+  const auto& stack = navigationStack;
+  size_t at = 0;
+  while (at < stack.size() && isPopup(stack[at]) && !popup.node().within(nodeOf(stack[at]))) ++at;
+  const bool covered = at > 0 && at < stack.size() && isPopup(stack[at]);
+  if (covered && !isSearchingOpponent) return closePopup(at);
   Back();
 }
 

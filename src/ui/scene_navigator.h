@@ -31,7 +31,8 @@ struct NavigationEntry {
 
 // How a page is opened. All of it may be left out.
 struct PageOptions {
-  bool isDefaultView = false;  // what its scene or page shows first: it comes without a slide, and back skips it
+  bool isDefaultView =
+      false;  // what its scene or page shows first: it comes without a slide, and back skips it
   std::string jumpKey;
   Action onBackAction;  // each time that back returns to the page
   int order = -1;       // its place in the row of tabs, from left to right
@@ -43,9 +44,10 @@ struct PageOptions {
 //   SceneNavigator::OpenSubState(friends, {.jumpKey = "Friends", .onBackAction = {this, &Party::Refresh}});
 //   if (auto* popup = SceneNavigator::OpenClonedPopup(template_, parent)) popup->Setup(...);
 //
-// Openers take a component, a reference to one, or an object together with the wanted type: OpenPopup<PopupView>(node).
-// They give back what they opened, or none when it is open already: then the caller has nothing to set up. Opening a page
-// drops the popups on top of the one before it; popups lie on each other.
+// Openers take a component, a reference to one, or an object together with the wanted type:
+// OpenPopup<PopupView>(node). They give back what they opened, or none when it is open already: then the
+// caller has nothing to set up. Opening a page drops the popups on top of the one before it; popups lie on
+// each other.
 namespace SceneNavigator {
 
 inline constexpr const char* MainSceneName = "Main Scene";
@@ -67,8 +69,9 @@ auto* OpenFrozenState(Page&& page, Action onBackAction = {});
 template <class T = void, class Page>
 auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& options = {});
 
-// ---- Popups. `tweenContent` is the box that moves; of a template, the copy's child of that name. `onBackAction` runs
-// when the popup is closed. Without a parent that is seen, a copy lies directly on the stage.
+// ---- Popups. `tweenContent` is the box that moves; of a template, the copy's child of that name.
+// `onBackAction` runs when the popup is closed. Without a parent that is seen, a copy lies directly on the
+// stage.
 template <class T = void, class Popup>
 auto* OpenPopup(Popup&& popup, Ref<Node> tweenContent, Action onBackAction = {});
 template <class T = void, class Popup>
@@ -122,8 +125,10 @@ Component* part(Given& given) {
   Ref<TargetOf<Given>> target(given);
   static_assert(!std::is_same_v<T, Node>, "say which component is wanted: OpenPopup<PopupView>(node)");
   if (!target) return nullptr;
-  if constexpr (std::is_same_v<TargetOf<Given>, Node>) return &target->template need<T>();
-  else return target.get();
+  if constexpr (std::is_same_v<TargetOf<Given>, Node>)
+    return &target->template need<T>();
+  else
+    return target.get();
 }
 
 Component* openPage(NavigationEntryType type, Component* page, const PageOptions& options);
@@ -136,17 +141,20 @@ Component* openPopupCopy(Component* original, Ref<Node> parent, Ref<Node> tweenC
 template <class T, class Page>
 auto* OpenMainState(Page&& page, const PageOptions& options) {
   using Wanted = detail::Wanted<T, Page>;
-  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::MainState, detail::part<Wanted>(page), options));
+  return dynamic_cast<Wanted*>(
+      detail::openPage(NavigationEntryType::MainState, detail::part<Wanted>(page), options));
 }
 template <class T, class Page>
 auto* OpenSubState(Page&& page, const PageOptions& options) {
   using Wanted = detail::Wanted<T, Page>;
-  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::SubState, detail::part<Wanted>(page), options));
+  return dynamic_cast<Wanted*>(
+      detail::openPage(NavigationEntryType::SubState, detail::part<Wanted>(page), options));
 }
 template <class T, class Page>
 auto* OpenJumpedState(Page&& page, const PageOptions& options) {
   using Wanted = detail::Wanted<T, Page>;
-  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::JumpedState, detail::part<Wanted>(page), options));
+  return dynamic_cast<Wanted*>(
+      detail::openPage(NavigationEntryType::JumpedState, detail::part<Wanted>(page), options));
 }
 template <class T, class Page>
 auto* OpenFrozenState(Page&& page, Action onBackAction) {
@@ -162,7 +170,8 @@ auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& opti
 template <class T, class Popup>
 auto* OpenPopup(Popup&& popup, Ref<Node> tweenContent, Action onBackAction) {
   using Wanted = detail::Wanted<T, Popup>;
-  return dynamic_cast<Wanted*>(detail::openPopup(detail::part<Wanted>(popup), tweenContent, std::move(onBackAction)));
+  return dynamic_cast<Wanted*>(
+      detail::openPopup(detail::part<Wanted>(popup), tweenContent, std::move(onBackAction)));
 }
 template <class T, class Popup>
 auto* OpenPopup(Popup&& popup, Action onBackAction) {

@@ -9,7 +9,9 @@ namespace velmora {
 static const Registered<ButtonScript> soundType("ButtonScript");
 static const Registered<ScreenStateComponent> stateType("ScreenStateComponent");
 
-void ButtonScript::started() { SoundManager::Instance().AddAudioListeners({}, node().need<Button>(), "click"); }
+void ButtonScript::started() {
+  SoundManager::Instance().AddAudioListeners({}, node().need<Button>(), "click");
+}
 
 void ScreenStateComponent::OpenScene(const std::string& sceneName) { SceneNavigator::OpenScene(sceneName); }
 void ScreenStateComponent::Back() { SceneNavigator::Back(); }

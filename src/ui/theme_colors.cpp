@@ -19,8 +19,8 @@ constexpr std::array<Color, 3> set(Color a, Color b, Color c) {
 }  // namespace
 
 Color GetOrange(int shade) {
-  static constexpr Color shades[] = {rgb(196, 134, 0), rgb(255, 174, 0), rgb(255, 205, 96),
-                                     rgb(255, 115, 7), rgb(255, 170, 0), rgb(170, 40, 0),
+  static constexpr Color shades[] = {rgb(196, 134, 0), rgb(255, 174, 0),  rgb(255, 205, 96),
+                                     rgb(255, 115, 7), rgb(255, 170, 0),  rgb(170, 40, 0),
                                      rgb(224, 119, 5), rgb(235, 143, 13), rgb(255, 174, 0, 190)};
   return pick(shades, shade, rgb(1, 0, 1));
 }
@@ -32,15 +32,15 @@ Color GetRed(int shade) {
 }
 
 Color GetBlue(int shade) {
-  static constexpr Color shades[] = {rgb(0, 170, 255),  rgb(33, 167, 240), rgb(81, 185, 242),  rgb(34, 167, 240),
-                                     rgb(0, 166, 232),  rgb(29, 164, 241), rgb(156, 210, 241), rgb(38, 136, 190),
-                                     rgb(17, 84, 120), rgb(140, 190, 218)};
+  static constexpr Color shades[] = {
+      rgb(0, 170, 255),  rgb(33, 167, 240),  rgb(81, 185, 242), rgb(34, 167, 240), rgb(0, 166, 232),
+      rgb(29, 164, 241), rgb(156, 210, 241), rgb(38, 136, 190), rgb(17, 84, 120),  rgb(140, 190, 218)};
   return pick(shades, shade, rgb(0, 0, 255));
 }
 
 Color GetGreen(int shade) {
-  static constexpr Color shades[] = {rgb(93, 206, 16), rgb(150, 209, 80), rgb(132, 241, 57), rgb(151, 212, 66),
-                                     rgb(59, 165, 98)};
+  static constexpr Color shades[] = {rgb(93, 206, 16), rgb(150, 209, 80), rgb(132, 241, 57),
+                                     rgb(151, 212, 66), rgb(59, 165, 98)};
   return pick(shades, shade, rgb(0, 170, 255));
 }
 
@@ -53,7 +53,8 @@ Color GetGray(int shade) {
 }
 
 Color GetGold(int shade) {
-  static constexpr Color shades[] = {rgb(236, 201, 64), rgb(222, 177, 0), rgb(187, 144, 19), rgb(237, 206, 70)};
+  static constexpr Color shades[] = {rgb(236, 201, 64), rgb(222, 177, 0), rgb(187, 144, 19),
+                                     rgb(237, 206, 70)};
   return pick(shades, shade, rgb(225, 180, 39));
 }
 

@@ -3,8 +3,8 @@
 
 #include "engine/color.h"
 
-// The colours that code sets, by palette and shade. A shade that a palette lacks gives its fallback, as 0 does.
-// docs/looks.md says what the common ones are for.
+// The colours that code sets, by palette and shade. A shade that a palette lacks gives its fallback, as 0
+// does. docs/looks.md says what the common ones are for.
 namespace velmora::ThemeColors {
 
 Color GetOrange(int shade);

@@ -8,15 +8,23 @@ namespace velmora {
 
 // Where on the bubble its arrow stands: the side first, then the place on it.
 enum class ArrowDirection {
-  UpRight, UpMiddle, UpLeft,
-  RightUp, RightMiddle, RightDown,
-  DownRight, DownMiddle, DownLeft,
-  LeftUp, LeftMiddle, LeftDown
+  UpRight,
+  UpMiddle,
+  UpLeft,
+  RightUp,
+  RightMiddle,
+  RightDown,
+  DownRight,
+  DownMiddle,
+  DownLeft,
+  LeftUp,
+  LeftMiddle,
+  LeftDown
 };
 template <>
 inline constexpr std::string_view enumNames<ArrowDirection>[] = {
-    "upRight", "upMiddle", "upLeft", "rightUp", "rightMiddle", "rightDown",
-    "downRight", "downMiddle", "downLeft", "leftUp", "leftMiddle", "leftDown"};
+    "upRight",   "upMiddle",   "upLeft",   "rightUp", "rightMiddle", "rightDown",
+    "downRight", "downMiddle", "downLeft", "leftUp",  "leftMiddle",  "leftDown"};
 
 // On which side of the control the bubble stands.
 enum class GuideDirection { Up, Right, Down, Left };
@@ -35,7 +43,7 @@ class Tutorial : public Component {
   std::string tutorialObjectName;    // what it points at
   bool hasTrigger = true;            // a tap on that completes it
   bool isShining = false;
-  bool hasGuide = true;              // the bubble
+  bool hasGuide = true;  // the bubble
   std::string titleKey, descriptionKey;
   ArrowDirection arrowDirection = ArrowDirection::DownMiddle;
   GuideDirection guideDirection = GuideDirection::Up;

@@ -50,12 +50,18 @@ Node& addShine(Node& target) {
 }  // namespace
 
 void Tutorial::describe(Describe& t) {
-  t.field<&Tutorial::id>("id").field<&Tutorial::dependentToId>("dependentToId")
-      .field<&Tutorial::tutorialObjectName>("tutorialObjectName").field<&Tutorial::hasTrigger>("hasTrigger")
-      .field<&Tutorial::isShining>("isShining").field<&Tutorial::hasGuide>("hasGuide")
-      .field<&Tutorial::titleKey>("titleKey").field<&Tutorial::descriptionKey>("descriptionKey")
-      .field<&Tutorial::arrowDirection>("arrowDirection").field<&Tutorial::guideDirection>("guideDirection")
-      .field<&Tutorial::isForce>("isForce").field<&Tutorial::analyticEventName>("analyticEventName");
+  t.field<&Tutorial::id>("id")
+      .field<&Tutorial::dependentToId>("dependentToId")
+      .field<&Tutorial::tutorialObjectName>("tutorialObjectName")
+      .field<&Tutorial::hasTrigger>("hasTrigger")
+      .field<&Tutorial::isShining>("isShining")
+      .field<&Tutorial::hasGuide>("hasGuide")
+      .field<&Tutorial::titleKey>("titleKey")
+      .field<&Tutorial::descriptionKey>("descriptionKey")
+      .field<&Tutorial::arrowDirection>("arrowDirection")
+      .field<&Tutorial::guideDirection>("guideDirection")
+      .field<&Tutorial::isForce>("isForce")
+      .field<&Tutorial::analyticEventName>("analyticEventName");
 }
 
 void TutorialManager::describe(Describe& t) {
@@ -72,7 +78,8 @@ std::vector<Tutorial*> TutorialManager::sceneTutorials() const {
   return all;
 }
 
-void TutorialManager::SelectTutorial(const Candidates& candidates, bool isAcceptor, const std::string& gameId) {
+void TutorialManager::SelectTutorial(const Candidates& candidates, bool isAcceptor,
+                                     const std::string& gameId) {
   currTutorial_ = nullptr;
   const auto all = sceneTutorials();
   for (const auto& [id, action] : candidates) {
@@ -81,7 +88,9 @@ void TutorialManager::SelectTutorial(const Candidates& candidates, bool isAccept
     const std::string& before = (*step)->dependentToId;
     if (!before.starts_with('-') && !PassedTut(before)) return;
     currTutorial_ = *step;
-    if (std::ranges::count(waiting_, id) || std::ranges::any_of(shown_, [&](auto& s) { return s.step == *step; })) return;
+    if (std::ranges::count(waiting_, id) ||
+        std::ranges::any_of(shown_, [&](auto& s) { return s.step == *step; }))
+      return;
     hasActiveTutorial_ = true;
     waiting_.push_back(id);
     start(showTutorial(*step, action, isAcceptor, gameId));
@@ -99,7 +108,8 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
   std::erase(waiting_, step->id);
   if (!shown.target || PassedTut(step->id)) co_return;
 
-  shown.page = SceneNavigator::navigationStack.empty() ? nullptr : SceneNavigator::navigationStack[0].component;
+  shown.page =
+      SceneNavigator::navigationStack.empty() ? nullptr : SceneNavigator::navigationStack[0].component;
   lift(shown);
   shown_.push_back(shown);
   coverScreen();
@@ -112,9 +122,8 @@ void TutorialManager::lift(Shown& shown) {
   const Tutorial& step = *shown.step;
   if (step.hasTrigger) {
     auto& trigger = target.add<ClickTrigger>();
-    trigger.action = {this, [id = step.id, done = shown.done](TutorialManager& self) {
-                        self.TutorialCompleted(id, done);
-                      }};
+    trigger.action = {
+        this, [id = step.id, done = shown.done](TutorialManager& self) { self.TutorialCompleted(id, done); }};
     shown.trigger = trigger;
   }
   if (!target.get<Canvas>()) {
@@ -173,8 +182,8 @@ void TutorialManager::TutorialCompleted(const std::string& id, Action action) {
     for (const auto& part : {gone.trigger, gone.canvas})
       if (part) part->node().remove(*part);
     // The tap that completed the step may have pressed that button, too.
-    const bool stillThere = !SceneNavigator::navigationStack.empty() &&
-                            SceneNavigator::navigationStack[0].component == gone.page;
+    const bool stillThere =
+        !SceneNavigator::navigationStack.empty() && SceneNavigator::navigationStack[0].component == gone.page;
     if (gone.step->tutorialObjectName == "Back Button" && stillThere) SceneNavigator::Back();
   }
   action();
@@ -195,8 +204,10 @@ void TutorialManager::report(const Tutorial& step, bool isAcceptor, const std::s
   if (isAcceptor) form.add("IsAcceptor", true);
   if (!gameId.empty()) form.add("GameID", gameId);
   AnalyticsManager::LogParamedEvent("Tutorial " + step.analyticEventName, form);
-  if (step.analyticEventName == "1- Start First Game Highlight") AnalyticsManager::LogMilestone("TutorialStart", true);
-  if (step.analyticEventName == "10- Info Button Highlight") AnalyticsManager::LogMilestone("TutorialEnd", true);
+  if (step.analyticEventName == "1- Start First Game Highlight")
+    AnalyticsManager::LogMilestone("TutorialStart", true);
+  if (step.analyticEventName == "10- Info Button Highlight")
+    AnalyticsManager::LogMilestone("TutorialEnd", true);
 }
 
 }  // namespace velmora

@@ -7,8 +7,9 @@
 
 namespace velmora {
 
-// Explains a screen when the player first sees it, one step at a time: what the step points at is lifted over a cover and
-// has a bubble beside it. The screen offers steps at its own moments; each is shown until the player has done it once.
+// Explains a screen when the player first sees it, one step at a time: what the step points at is lifted over
+// a cover and has a bubble beside it. The screen offers steps at its own moments; each is shown until the
+// player has done it once.
 //
 //   tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}});
 class TutorialManager : public Component {
@@ -16,8 +17,8 @@ class TutorialManager : public Component {
   std::vector<Ref<Node>> sceneTutorialObjects;  // what the steps point at, found by name
   Ref<Node> guideView;                          // template of the bubble
 
-  // Shows the first of them that this screen has and the player has not done, unless that one waits for another step. Its
-  // action runs when it is done.
+  // Shows the first of them that this screen has and the player has not done, unless that one waits for
+  // another step. Its action runs when it is done.
   using Candidates = std::vector<std::pair<std::string, Action>>;
   void SelectTutorial(const Candidates& candidates, bool isAcceptor = false, const std::string& gameId = "");
   // Done, whether it was shown or not.

@@ -64,15 +64,17 @@ void ClosePopup(Node& element, Action done) {
 }
 
 void ClosePopupYoyoAnimation(Node& element, int direction, Action done) {
-  Tween::move(element, {0, element.position().y + kYoyoRise}, 0.15f).then({&element, [=](Node& risen) {
-    const float target = (risen.position().y + kScreen.y) * static_cast<float>(direction);
-    Tween::move(risen, {0, target}, 0.15f).then(done);
-  }});
+  Tween::move(element, {0, element.position().y + kYoyoRise}, 0.15f)
+      .then({&element, [=](Node& risen) {
+               const float target = (risen.position().y + kScreen.y) * static_cast<float>(direction);
+               Tween::move(risen, {0, target}, 0.15f).then(done);
+             }});
 }
 
 void AnimateScreenYPosOutOfScreen(Node& element, int direction, Action done) {
   const Vec2 at = element.position();
-  Tween::move(element, {at.x, (at.y + kScreen.y) * static_cast<float>(direction)}, 0.15f).then(std::move(done));
+  Tween::move(element, {at.x, (at.y + kScreen.y) * static_cast<float>(direction)}, 0.15f)
+      .then(std::move(done));
 }
 
 void StateTransition(Node& current, Node& next, bool reverse, Action done) {
@@ -157,15 +159,20 @@ void FadeIn(Graphic& image, Action done) {
   Tween::fade(image, 1, kFadeTime).then(std::move(done));
 }
 void FadeOut(Graphic& image, Action done) { Tween::fade(image, 0, kFadeTime).then(std::move(done)); }
-void FadeCanvasGroup(FadeGroup& group, Action done) { Tween::fade(group, 0, kFadeTime).then(std::move(done)); }
+void FadeCanvasGroup(FadeGroup& group, Action done) {
+  Tween::fade(group, 0, kFadeTime).then(std::move(done));
+}
 
 void AnimateFillAmount(Image& image, float target) {
   Image* i = &image;
   Tween::change(
-      image, [i] { return Tween::Value{i->fill()}; }, [i](const Tween::Value& v) { i->setFill(v[0]); }, {target}, 0.4f);
+      image, [i] { return Tween::Value{i->fill()}; }, [i](const Tween::Value& v) { i->setFill(v[0]); },
+      {target}, 0.4f);
 }
 
-void BlinkImage(Graphic& image) { Tween::fade(image, 0.1f, kFadeTime).ease(Ease::Linear).loop(-1, Loop::Yoyo); }
+void BlinkImage(Graphic& image) {
+  Tween::fade(image, 0.1f, kFadeTime).ease(Ease::Linear).loop(-1, Loop::Yoyo);
+}
 
 void RotateLoop(Node& element, float degrees, int loops, float duration) {
   Tween::turn(element, degrees, duration).ease(Ease::Linear).loop(loops, Loop::Add);

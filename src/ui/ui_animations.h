@@ -8,15 +8,16 @@
 // The movements that all screens share. Each returns at once; `done`, where there is one, runs after its end.
 namespace velmora::UiAnimations {
 
-// A popup's box grows or shrinks in 0.1 s. Closing hides it after `done`; opening ends a closing that still runs.
+// A popup's box grows or shrinks in 0.1 s. Closing hides it after `done`; opening ends a closing that still
+// runs.
 void OpenPopup(Node& element, Action done = {});
 void ClosePopup(Node& element, Action done = {});
 // Up a little, then off the screen: down with direction -1, up with 1.
 void ClosePopupYoyoAnimation(Node& element, int direction, Action done = {});
 void AnimateScreenYPosOutOfScreen(Node& element, int direction, Action done = {});
 
-// One screen pushes the other out in 0.2 s: to the left, or to the right when `reverse`. The one that has left is hidden
-// and back in its place. A page that lies inside the other one moves alone.
+// One screen pushes the other out in 0.2 s: to the left, or to the right when `reverse`. The one that has
+// left is hidden and back in its place. A page that lies inside the other one moves alone.
 void StateTransition(Node& current, Node& next, bool reverse, Action done = {});
 
 void ShowQuestion(Node& card, Action done = {});  // flies in from the left
@@ -45,7 +46,8 @@ bool IsPopupScaling();
 bool IsStateTransitioning();
 bool IsTweening(std::string_view id);
 
-// Stops everything that moves where it is, without its `done`. Only what is on its way off the screen still goes, at once.
+// Stops everything that moves where it is, without its `done`. Only what is on its way off the screen still
+// goes, at once.
 void KillAllTweens();
 void KillAllTweens(Node& element);
 // For a tween whose end the game can't do without: KillAllTweens completes it.

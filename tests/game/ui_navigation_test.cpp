@@ -19,12 +19,14 @@ struct Navigation : UiTest {
   std::vector<std::string> returned;  // pages whose back action ran
 
   Navigation() {
-    for (const char* name : {"Home", "A", "B", "Shop", "Clan", "Round", "Box"}) page(scene, name).node().setActive(false);
+    for (const char* name : {"Home", "A", "B", "Shop", "Clan", "Round", "Box"})
+      page(scene, name).node().setActive(false);
     Node& templates = scene.add("Templates");
     templates.setActive(false);
     page(page(templates, "Copy").node(), "Inner").node().setActive(false);
     page(templates, "Ask");
-    SceneNavigator::OpenSubState(named("Home"), {.isDefaultView = true, .jumpKey = "main", .onBackAction = note("Home"), .order = 2});
+    SceneNavigator::OpenSubState(
+        named("Home"), {.isDefaultView = true, .jumpKey = "main", .onBackAction = note("Home"), .order = 2});
   }
   static Page& page(Node& parent, const char* name) { return fill(parent.add(name)).add<Page>(); }
   Action note(const std::string& name) {
@@ -40,9 +42,12 @@ struct Navigation : UiTest {
   void move(const std::string& word) {
     const auto colon = word.find(':');
     const std::string verb = word.substr(0, colon), name = colon == word.npos ? "" : word.substr(colon + 1);
-    if (verb == "sub") SceneNavigator::OpenSubState(named(name), {.jumpKey = name, .onBackAction = note(name)});
-    if (verb == "main") SceneNavigator::OpenMainState(named(name), {.jumpKey = name, .onBackAction = note(name)});
-    if (verb == "tab") SceneNavigator::OpenJumpedState(named(name), {.jumpKey = "main", .order = name == "Shop" ? 3 : 1});
+    if (verb == "sub")
+      SceneNavigator::OpenSubState(named(name), {.jumpKey = name, .onBackAction = note(name)});
+    if (verb == "main")
+      SceneNavigator::OpenMainState(named(name), {.jumpKey = name, .onBackAction = note(name)});
+    if (verb == "tab")
+      SceneNavigator::OpenJumpedState(named(name), {.jumpKey = "main", .order = name == "Shop" ? 3 : 1});
     if (verb == "frozen") SceneNavigator::OpenFrozenState(named(name));
     if (verb == "copy") SceneNavigator::OpenClonedState(named(name), scene, {.onBackAction = note(name)});
     if (verb == "first") SceneNavigator::OpenSubState(named(name), {.isDefaultView = true});
@@ -94,6 +99,8 @@ TEST_F(Navigation, TheStackAndTheScreenAgreeHoweverFastOneMoves) {
       {"tab:Shop", "Shop Home", "Shop"},
       {"tab:Shop tab:Clan tab:Shop", "Shop Home", "Shop"},
       {"tab:Shop tab:Clan back", "Home", "Home"},
+      {"tab:Shop sub:A tab:Shop", "Shop Home", "Shop"},
+      {"tab:Shop copy:Copy first:Inner tab:Shop back", "Home", "Home"},
       {"copy:Copy tab:Shop", "Shop Home", "Shop"},
       {"copy:Copy first:Inner tab:Shop back", "Home", "Home"},
       {"tab:Shop sub:A back", "Shop Home", "Shop"},
@@ -233,8 +240,8 @@ TEST_F(Navigation, NothingNewGrowsOnAClosingPopup) {
 }
 
 TEST_F(Navigation, AShakeCountsOnlyOnOpenGround) {
-  const std::pair<const char*, bool> cases[] = {{"wait", true}, {"ask", false}, {"back", true}, {"tab:Shop", false},
-                                                {"back", true}, {"frozen:Round", false}};
+  const std::pair<const char*, bool> cases[] = {{"wait", true},      {"ask", false}, {"back", true},
+                                                {"tab:Shop", false}, {"back", true}, {"frozen:Round", false}};
   for (const auto& [word, allowed] : cases) {
     move(word);
     player.step(0.5);

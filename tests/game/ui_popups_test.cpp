@@ -29,7 +29,8 @@ struct Popups : UiTest {
 };
 
 TEST_F(Popups, AButtonClosesFirstAndActsOnceHoweverOftenItIsTapped) {
-  openPopup(screen.note("back"))->Setup({.message = "Buy?", .buttons = {"Yes", "No"}, .actions = {screen.note("yes")}})
+  openPopup(screen.note("back"))
+      ->Setup({.message = "Buy?", .buttons = {"Yes", "No"}, .actions = {screen.note("yes")}})
       .SetOnCloseCallback(screen.note("close"));
   player.step(0.2);
   Node& yes = player.find("Yes");
@@ -51,11 +52,13 @@ TEST_F(Popups, AButtonMayOpenTheNextPopupAndReachesAScreenThatIsGone) {
   auto& opener = page.add<Screen>();
   opener.done = {"kept"};
   Node* parent = &scene;
-  openPopup()->Setup({.title = "First", .buttons = {"Next"}, .actions = {{&opener, [parent](Screen& self) {
-                                                           auto* next = SceneNavigator::OpenClonedPopup<PopupView>(
-                                                               SceneFile::shared("popup"), parent);
-                                                           next->Setup({.title = self.done.at(0), .buttons = {"End"}});
-                                                         }}}});
+  openPopup()->Setup({.title = "First",
+                      .buttons = {"Next"},
+                      .actions = {{&opener, [parent](Screen& self) {
+                                     auto* next = SceneNavigator::OpenClonedPopup<PopupView>(
+                                         SceneFile::shared("popup"), parent);
+                                     next->Setup({.title = self.done.at(0), .buttons = {"End"}});
+                                   }}}});
   page.destroy();
   player.step(0.2);
   player.tap("Next");
@@ -70,9 +73,7 @@ TEST_F(Popups, WhatIsOpenedWhileOneClosesStaysOpen) {
   PopupView* first = openPopup();
   first->Setup({.title = "First", .buttons = {"OK"}});
   Node* parent = &scene;
-  first->SetOnCloseCallback([parent] {
-    SceneNavigator::OpenPopup(parent->add("Offer").add<Screen>());
-  });
+  first->SetOnCloseCallback([parent] { SceneNavigator::OpenPopup(parent->add("Offer").add<Screen>()); });
   player.step(0.2);
   player.tap("OK");
   player.step(0.3);
@@ -92,7 +93,8 @@ TEST_F(Popups, AMenuFillsItsCellsAndWidensAnOddLastOne) {
 
 TEST_F(Popups, AFailedRequestSaysWhyAndOffersAWayOn) {
   const std::string ok = Localization::GetText("OK"), retry = Localization::GetText("Retry"),
-                    support = Localization::GetText("CallSupport"), network = Localization::GetText("network error");
+                    support = Localization::GetText("CallSupport"),
+                    network = Localization::GetText("network error");
   struct Case {
     const char* reply;
     bool hasAction, retry, forceSupport;
@@ -106,14 +108,25 @@ TEST_F(Popups, AFailedRequestSaysWhyAndOffersAWayOn) {
       {R"({"status": false, "message": "No"})", true, true, false, "No", {retry}},
       {R"({"status": false, "message": "No"})", true, false, true, "No", {support, ok}},
       {R"({"status": false, "message": ""})", false, true, false, network, {ok}},
-      {R"({"message": "Old", "link_url": "https://x.example", "link_title": "Update"})", false, true, false, "Old", {"Update", ok}},
-      {R"({"status": false, "message": "Old", "link_url": "https://x.example"})", false, true, false, "Old", {ok}},
+      {R"({"message": "Old", "link_url": "https://x.example", "link_title": "Update"})",
+       false,
+       true,
+       false,
+       "Old",
+       {"Update", ok}},
+      {R"({"status": false, "message": "Old", "link_url": "https://x.example"})",
+       false,
+       true,
+       false,
+       "Old",
+       {ok}},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.reply);
     Loading::SetActive(true);
     const Json reply = *Json::parse(one.reply);
-    LinkPopup::Setup(reply, scene, one.hasAction ? screen.note("again") : Action(), one.retry, one.forceSupport);
+    LinkPopup::Setup(reply, scene, one.hasAction ? screen.note("again") : Action(), one.retry,
+                     one.forceSupport);
     LinkPopup::Setup(reply, scene);  // the same fault twice
     player.step(0.3);
     EXPECT_FALSE(Loading::IsActive());
@@ -130,9 +143,11 @@ TEST_F(Popups, AFailedRequestSaysWhyAndOffersAWayOn) {
 TEST_F(Popups, ALinkOfTheServerOpensOnlyWhatIsOne) {
   static std::vector<std::string> opened;
   opened.clear();
-  const auto opener = std::exchange(Links::opener, [](const std::string& address) { return opened.push_back(address), true; });
+  const auto opener = std::exchange(
+      Links::opener, [](const std::string& address) { return opened.push_back(address), true; });
   for (const char* address : {"https://x.example/?a=b", "file:///etc/passwd"}) {
-    LinkPopup::Setup(Json::object({{"message", "Old"}, {"link_url", address}, {"link_title", "Update"}}), scene);
+    LinkPopup::Setup(Json::object({{"message", "Old"}, {"link_url", address}, {"link_title", "Update"}}),
+                     scene);
     player.step(0.3);
     player.tap("Update");
     player.step(0.3);
@@ -144,7 +159,8 @@ TEST_F(Popups, ALinkOfTheServerOpensOnlyWhatIsOne) {
 TEST_F(Popups, AFailureIsToldThoughItsScreenIsGone) {
   Node& page = fill(scene.add("Page"));
   auto& asking = page.add<Screen>();
-  const Action pinned = Action{&asking, [](Screen& self) { LinkPopup::ShowMessage("Lost", self.node()); }}.pinned();
+  const Action pinned =
+      Action{&asking, [](Screen& self) { LinkPopup::ShowMessage("Lost", self.node()); }}.pinned();
   page.destroy();
   pinned();
   player.step(0.3);

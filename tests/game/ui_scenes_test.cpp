@@ -23,7 +23,9 @@ struct Scenes : UiTest {
   }
   ~Scenes() override { Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"}); }
 
-  void write(const std::string& name, const char* text) { std::ofstream(folder / ("scenes/" + name + ".xml")) << text; }
+  void write(const std::string& name, const char* text) {
+    std::ofstream(folder / ("scenes/" + name + ".xml")) << text;
+  }
   static std::vector<std::string> scenes() {
     std::vector<std::string> names;
     for (const auto& entry : SceneNavigator::navigationStack) names.push_back(entry.sceneName);
@@ -64,7 +66,8 @@ TEST_F(Scenes, ASceneThatCantLoadTakesTheOverlayDown) {
 TEST_F(Scenes, TheLoadingSceneHoldsTheWayBackButNotItsPopups) {
   SceneNavigator::OpenMainState(*Stage::get().find("Login")->get<Image>(),
                                 {.jumpKey = SceneNavigator::LoadingFreezeKey});
-  SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("popup"), Stage::get().find("Login"))->Setup({.title = "Retry?"});
+  SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("popup"), Stage::get().find("Login"))
+      ->Setup({.title = "Retry?"});
   SceneNavigator::Back();
   SceneNavigator::Back();
   player.step(0.3);
