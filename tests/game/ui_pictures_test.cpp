@@ -5,6 +5,8 @@
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
 #include "ui/bars/tab_controller.h"
+#include "ui/cells/game_cells.h"
+#include "ui/cells/rounded_card.h"
 #include "ui/popups/voucher_popup.h"
 #include "ui/widgets/text_widgets.h"
 #include "ui/widgets/timer_controller.h"
@@ -42,6 +44,7 @@ TEST_P(WidgetTemplates, Bars) {
   place("text_field", {0, -100}).child("Hint")->need<Label>().setKey("Search_Player");
   place("tabs", {0, -520});
   auto& bar = instantiate("navbar", page).need<Navbar>();
+  bar.node().inChildren<AvatarController>()->CreateAvatar({62, 0, 67, 1, 112});
   auto& tabs = instantiate("tab_bar", page).need<TabBar>();
   tabs.SetClanMessagesBadge(4);
   tabs.SetClanPlayBadge(true);
@@ -54,6 +57,75 @@ TEST_P(WidgetTemplates, Bars) {
   picture("bars-booster");
   bar.OnShopState();
   picture("bars-shop");
+}
+
+std::shared_ptr<AbstractGame> game(GameState state, const char* opponent, int mine, int theirs, int64_t ago) {
+  auto made = std::make_shared<AbstractGame>(Json());
+  made->state = state;
+  made->myScore = mine;
+  made->updatedAt = Utils::Now() - ago;
+  made->opponent.username = opponent;
+  made->opponent.level = 3 + mine;
+  made->opponent.score = theirs;
+  *made->opponent.avatar = {61 + mine % 6, 0, 67 + theirs, 3 * mine, 100 + 5 * mine};
+  made->unseenMessages = mine % 4;
+  return made;
+}
+
+TEST_P(WidgetTemplates, GameCells) {
+  const struct {
+    const char* cell;
+    std::shared_ptr<AbstractGame> game;
+  } games[] = {
+      {"game_cell", game(GameState::CAN_PLAY_FIRST, "سلمى", 9, 7, 11520)},
+      {"game_cell", game(GameState::CAN_PLAY_SECOND, "Abdulrahman_2027", 12, 14, 95000)},
+      {"game_cell_waiting", game(GameState::WAITING_FOR_OPPONENT_PLAYER, "خالد", 6, 5, 45)},
+      {"game_cell_waiting", game(GameState::WAITING_FOR_ACCEPTION, "نورة", 0, 0, 700)},
+      {"game_cell_finished", game(GameState::FINISHED, "ليلى", 14, 11, 180000)},
+      {"game_cell_finished", game(GameState::OPPONENT_EXPIRED, "فهد الدوسري", 5, 2, 400000)},
+      {"game_cell_finished", game(GameState::GIVE_UP, "Omar", 2, 4, 500000)},
+  };
+  float y = 760;
+  for (const auto& each : games) {
+    place(each.cell, {0, y}).need<PVPCellScript>().Setup(each.game, {});
+    y -= 214;
+  }
+  picture("games");
+}
+
+struct NoShop : ShopPage {
+  void Setup(int) override {}
+  void Purchase(const ShopPackageRow&, RoundedCardScript&) override {}
+};
+
+TEST_P(WidgetTemplates, ShopCards) {
+  auto& shop = page.add<NoShop>();
+  auto booster = [](int id, const char* description, int price) {
+    ShopPackageRow made("", "BOOSTERS", description, "", 0, static_cast<float>(price), 0,
+                        "Images/currency/booster3");
+    made.sequenceId = id;
+    return made;
+  };
+  ShopPackageRow more("", "HEART", "", "", 10, 8, 0, "Images/shop/hearts2");
+  more.type = "hearts";
+  more.hasDiscount = true;
+  more.discountType = "NUMERICAL";
+  more.percentage = 2;
+  more.finalValue = 12;
+  me.booster.ID = 2;
+  const ShopPackageRow packages[] = {
+      {"", "COIN", "", "", 200, 4, 0, "Images/shop/coins1"},
+      {"", "COIN", "", "", 2600, 30, 20, "Images/shop/coins4"},
+      {"", "COIN", "", "", 15000, 129.99f, 0, "Images/shop/coins6"},
+      more,
+      booster(1, "ضعف الخبرة لساعة", 60),
+      booster(2, "3 أضعاف الخبرة ليوم", 400),
+  };
+  for (int i = 0; i < 6; ++i) {
+    const Vec2 at{static_cast<float>(1 - i % 3) * 341, i < 3 ? 400.0f : -40.0f};
+    place("shop_card", at).need<RoundedCardScript>().Setup(packages[i], shop);
+  }
+  picture("shop");
 }
 
 TEST_P(WidgetTemplates, SmallPopups) {

@@ -1,0 +1,75 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "features/profile/avatar_controller.h"
+#include "model/abstract_game.h"
+
+namespace velmora {
+
+using GameClick = Callback<std::shared_ptr<AbstractGame>>;
+
+// The row of one game against an opponent, as the main screen lists them. Rows come from pools: each set-up
+// writes all that a row shows.
+class PVPCellScript : public Component {
+ public:
+  Ref<Node> rectTransform;
+  Ref<Button> button;
+  Ref<Image> buttonBackground;
+  Ref<Label> _username, _level, _timer;
+  Ref<Label> _myScore, _opponentScore;
+  Ref<Label> _userScoreTitle, _opponentScoreTitle;
+  Ref<AvatarController> avatar;
+  Ref<Label> unseenMessagesCount;  // on its badge
+
+  virtual void Setup(std::shared_ptr<AbstractGame> game, GameClick clickCallback);
+  void UpdateUnseenMessagesBadge();
+  void HideBadge() { badge().setActive(false); }
+  const std::shared_ptr<AbstractGame>& game() const { return game_; }
+
+  void started() override;
+  static void describe(Describe& t);
+
+ protected:
+  virtual void ShowAvatar();
+
+ private:
+  Node& badge() const { return *unseenMessagesCount->node().parent(); }
+  void HandleClick() { clickCallback_(game_); }
+
+  std::shared_ptr<AbstractGame> game_;
+  GameClick clickCallback_;
+};
+
+// While it is the opponent's turn. One who hasn't accepted yet has no face.
+class OpponentTurnGameScript : public PVPCellScript {
+ public:
+  std::vector<Ref<Node>> _avatarForeground;
+  Ref<Node> _waitingImage;
+
+  static void describe(Describe& t);
+
+ protected:
+  void ShowAvatar() override;
+};
+
+// A game that is over: the result, and the scores or why it ended.
+class FinishedGameScript : public PVPCellScript {
+ public:
+  Ref<Label> _resultText, _statusText;
+  Ref<Node> _scoreField, _statusField;  // one of them is seen
+
+  void Setup(std::shared_ptr<AbstractGame> game, GameClick clickCallback) override;
+  static void describe(Describe& t);
+
+ private:
+  void ShowResult();
+  void ShowStatus(std::string text);
+  void ShowScores();
+};
+
+}  // namespace velmora

@@ -1,0 +1,125 @@
+#include "ui/cells/rounded_card.h"
+
+#include <cstdio>
+
+#include "config/server_flags.h"
+#include "content/asset_update_manager.h"
+#include "content/picture_files.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "engine/describe.h"
+#include "model/local_player.h"
+#include "ui/theme_colors.h"
+
+namespace velmora {
+
+static const Registered<RoundedCardScript> cardType("RoundedCardScript");
+
+namespace {
+
+std::string number(float value) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.7g", value);
+  return text;
+}
+
+// What its price is paid in.
+std::string currency(const ShopPackageRow& package) {
+  return package.IsBooster() ? Localization::GetText(lowerCase(package.priceType))
+                             : ServerFlags::currencySymbol;
+}
+
+// What a package of coins or hearts counts.
+std::string unit(const ShopPackageRow& package) {
+  return package.type == "hearts"  ? Localization::GetText("Heart")
+         : package.type == "coins" ? Localization::GetText("Coin")
+                                   : "";
+}
+
+bool isInUse(const ShopPackageRow& package) {
+  const int booster = LocalPlayer::GetInstance().booster.ID;
+  return package.IsBooster() && booster != 0 && booster == package.sequenceId;
+}
+
+}  // namespace
+
+void RoundedCardScript::started() { _button->click.add({this, &RoundedCardScript::OnCardClick}); }
+
+void RoundedCardScript::OnCardClick() {
+  if (!isInUse(package_)) shop_->Purchase(package_, *this);
+}
+
+void RoundedCardScript::Setup(const ShopPackageRow& package, ShopPage& shop) {
+  package_ = package;
+  shop_ = shop;
+  _amount->setText(package_.title);
+  ShowPlain();
+  CheckAndUpdateBoosterItem();
+  _image->setPicture(package_.iconPath);
+  if (!shop.picturesAreFresh) Utils::DeleteCachedFile(package_.imageUrl);
+  AssetUpdateManager::Instance().LoadAndSetTexture(package_.imageUrl, _image.get());
+  if (package_.hasDiscount && !isInUse(package_)) ShowDiscount();
+}
+
+void RoundedCardScript::ShowPlain() {
+  _price->setText(number(package_.price) + " " + currency(package_));
+  _cardBackground->setColor(ThemeColors::GetBlue(4));
+  _amount->node().setActive(true);
+  _priceBkg->setActive(true);
+  for (auto& hidden : {_saleTag, _discountedPriceBkg, _discountedAmountContainer}) hidden->setActive(false);
+}
+
+// One card at most says that the player has its booster.
+void RoundedCardScript::CheckAndUpdateBoosterItem() {
+  if (!isInUse(package_)) return;
+  if (auto* before = shop_->ActiveBoosterItem.get(); before && before != this) before->ShowPlain();
+  shop_->ActiveBoosterItem = this;
+  _price->setKey("IN_USE");
+  _cardBackground->setColor(ThemeColors::GetRed(6));
+}
+
+void RoundedCardScript::ShowDiscount() {
+  const std::string amount = number(package_.percentage);
+  _saleTag->setActive(package_.percentage > 0);
+  _cardBackground->setColor(ThemeColors::GetOrange(2));
+  if (package_.discountType == "NUMERICAL") {
+    _saleAmountText->setText(amount + "+ " + unit(package_));
+    return ShowMore();
+  }
+  if (package_.discountType == "CASH")
+    _saleAmountText->setText(amount + " " + currency(package_));
+  else
+    _saleAmountText->setText(amount + "% " + Localization::GetText("Discount"));
+  _discountedPriceText->setText(number(package_.price));
+  _newPriceText->setText(number(package_.discountedPrice) + " " + currency(package_));
+  _discountedPriceBkg->setActive(true);
+  _priceBkg->setActive(false);
+}
+
+// More for the same price.
+void RoundedCardScript::ShowMore() {
+  if (package_.finalValue <= 0) return;
+  _discountedAmount->setText(package_.title);
+  _newAmount->setText(number(package_.finalValue) + " " + unit(package_));
+  _discountedAmountContainer->setActive(true);
+  _amount->node().setActive(false);
+}
+
+void RoundedCardScript::describe(Describe& t) {
+  t.field<&RoundedCardScript::_cardBackground>("_cardBackground")
+      .field<&RoundedCardScript::_button>("_button")
+      .field<&RoundedCardScript::_image>("_image")
+      .field<&RoundedCardScript::_amount>("_amount")
+      .field<&RoundedCardScript::_price>("_price")
+      .field<&RoundedCardScript::_discountedAmountContainer>("_discountedAmountContainer")
+      .field<&RoundedCardScript::_discountedAmount>("_discountedAmount")
+      .field<&RoundedCardScript::_newAmount>("_newAmount")
+      .field<&RoundedCardScript::_saleTag>("_saleTag")
+      .field<&RoundedCardScript::_saleAmountText>("_saleAmountText")
+      .field<&RoundedCardScript::_priceBkg>("_priceBkg")
+      .field<&RoundedCardScript::_discountedPriceBkg>("_discountedPriceBkg")
+      .field<&RoundedCardScript::_discountedPriceText>("_discountedPriceText")
+      .field<&RoundedCardScript::_newPriceText>("_newPriceText");
+}
+
+}  // namespace velmora
