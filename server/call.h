@@ -34,5 +34,6 @@ std::vector<Route> gameRoutes();
 std::vector<Route> friendRoutes();
 std::vector<Route> chatRoutes();
 std::vector<Route> goodsRoutes();
+std::vector<Route> avatarRoutes();
 
 }  // namespace velmora::server

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/avatars.h"
 #include "server/friends.h"
 #include "server/rewards.h"
 #include "server/views.h"
@@ -106,6 +107,7 @@ Json playerData(Call& call) {
                        {"unseen_messages_count_by_sender", unseenMessages(world, me)},
                        {"events", pending(world, me)},
                        {"is_sale", false},
+                       {"purchased_items", Json::object({{"avatars", ownedParts(world, me)}})},
                        {"next_free_coin_ad_at", me.nextAdAt},
                        {"config", world.config}});
 }

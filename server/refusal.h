@@ -83,6 +83,10 @@ inline constexpr Phrase kNoSuchCategory{"هذه الفئة غير متاحة.", 
                                         "This category isn't available."};
 inline constexpr Phrase kTooFewCoins{"ليس لديك عملات كافية.", "سکهٔ کافی نداری.",
                                      "You don't have enough coins."};
+inline constexpr Phrase kLevelTooLow{"مستواك لا يكفي لهذا بعد.", "سطح تو هنوز برای این کافی نیست.",
+                                     "Your level isn't high enough for this yet."};
+inline constexpr Phrase kNoSuchPart{"هذا الجزء غير متاح لك.", "این بخش در دسترس تو نیست.",
+                                    "This part isn't available to you."};
 inline constexpr Phrase kAdTooSoon{"لا يوجد فيديو متاح الآن. حاول لاحقًا.",
                                    "الان ویدیویی آماده نیست. بعداً سر بزن.",
                                    "No video is ready yet. Please come back later."};

@@ -43,7 +43,8 @@ std::vector<int64_t> Call::ids(const char* field) const {
 }
 
 Requests::Requests(World& world) : world_(world) {
-  for (const auto& routes : {accountRoutes(), gameRoutes(), friendRoutes(), chatRoutes(), goodsRoutes()})
+  for (const auto& routes : {accountRoutes(), gameRoutes(), friendRoutes(), chatRoutes(), goodsRoutes(),
+                             avatarRoutes()})
     for (const auto& route : routes) routes_.emplace(route.path, route);
 }
 

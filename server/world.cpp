@@ -21,6 +21,7 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS blocks (player, blocked, PRIMARY KEY (player, blocked))",
     "CREATE TABLE IF NOT EXISTS messages (id INTEGER PRIMARY KEY AUTOINCREMENT, sender, recipient, text, at, "
     "seen DEFAULT 0, sender_erased DEFAULT 0, recipient_erased DEFAULT 0)",
+    "CREATE TABLE IF NOT EXISTS avatar_parts (player, part, PRIMARY KEY (player, part))",
     "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
 };
 

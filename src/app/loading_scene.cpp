@@ -8,9 +8,9 @@
 #include "app/membership.h"
 #include "app/native_identity.h"
 #include "config/app_constants.h"
-#include "config/local_data_loader.h"
 #include "config/local_prefs.h"
 #include "config/market_links.h"
+#include "content/asset_update_manager.h"
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"
@@ -86,10 +86,7 @@ void LoadingScene::prepareFirstRun() {
     if (AppConstants::useNativeDeviceId) ImportNativeTokens();
     Preferences::setInt(kFirstTimeOpening, 0);
   }
-  if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) {
-    LocalDataLoader::LoadAll();
-    Preferences::setInt(kIsLocalDataInitialized, 0);
-  }
+  if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) AssetUpdateManager::Instance().Initialize();
 }
 
 bool LoadingScene::hasOtherEdition() const {

@@ -6,6 +6,7 @@
 #include "config/server_config_parser.h"
 #include "config/server_flags.h"
 #include "config/server_paths.h"
+#include "content/asset_update_manager.h"
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/preferences.h"
@@ -33,8 +34,22 @@ void saveSession(const std::string& userName, const Json& data) {
 
 void setUserAnalyticsData() { AnalyticsManager::SetUserAnalyticsData(LocalPlayer::GetInstance().id); }
 
+// Newer catalogues when there are any, and in them what the player owns.
+void takeCatalogues(const Json& data) {
+  const Action takeOwned = [owned = GetAllAvatarIds(data["purchased_items"])] {
+    AssetUpdateManager::Instance().SetAvatarPurchase(owned);
+  };
+  if (AppConstants::assetUpdateOnLoad && data["asset_update"].toBool(false))
+    AssetUpdateManager::Instance().SendRequestAssetUpdate(takeOwned);
+  else
+    takeOwned();
+}
+
 // What follows once the caller has its player.
-void finishSignIn() { AdsManager::Instance().LoadAdService(); }
+void finishSignIn(const Json& data) {
+  takeCatalogues(data);
+  AdsManager::Instance().LoadAdService();
+}
 
 void LogLoadPlayer() {
   const auto& player = LocalPlayer::GetInstance();
@@ -93,7 +108,7 @@ void Load(Reply onSuccess, Reply onFailure, Action onClanBadge) {
     success(reply);
     setUserAnalyticsData();
     LogLoadPlayer();
-    finishSignIn();
+    finishSignIn(data);
   };
   Network::Post(AppConstants::baseUrl + ServerPaths::playerLoad,
                 {{"username", Network::LoadUserName()}, {"asset_version", Preferences::getInt("assetUpdateVersion")}},
@@ -114,7 +129,7 @@ void Login(const std::string& loginName, const std::string& password, LoginType 
     if (const Json& id = data["player"]["id"]; !id.empty())
       AnalyticsManager::LogParamedEvent("Login", {{"PlayerID", id.toText("")}});
     success(reply);
-    finishSignIn();
+    finishSignIn(data);
   };
   Network::Post(AppConstants::baseUrl + ServerPaths::playerLogin,
                 {{type == LoginType::PhoneNumber ? "phone_number" : "username", loginName}, {"password", password}},
@@ -129,7 +144,7 @@ void FastRegister(Reply onSuccess, Reply onFailure) {
     takeServerTime(data);
     setUserAnalyticsData();
     success(reply);
-    finishSignIn();
+    finishSignIn(data);
   };
   Network::Post(AppConstants::baseUrl + ServerPaths::playerRegisterFast, {}, RequestNames::fastRegister, registered, onFailure);
 }

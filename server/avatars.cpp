@@ -1,0 +1,95 @@
+#include "server/avatars.h"
+
+#include <cstdlib>
+#include <map>
+#include <stdexcept>
+
+#include "core/files.h"
+#include "server/call.h"
+
+// Avatars: buying their parts and putting them on.
+namespace velmora::server {
+
+namespace {
+
+struct Kind {
+  const char* list;    // in the catalogue
+  const char* owned;   // in a player's data
+  const char* bought;  // fields of the forms
+  const char* worn;
+  int Avatar::*part;
+};
+constexpr Kind kKinds[] = {{"faces", "skins", "face_ids", "face_id", &Avatar::face},
+                           {"eyes", "eyes", "eye_ids", "eye_id", &Avatar::eye},
+                           {"mouths", "mouths", "mouth_ids", "mouth_id", &Avatar::mouth},
+                           {"hairs", "hairs", "hair_ids", "hair_id", &Avatar::hair},
+                           {"specials", "specials", "special_ids", "special_id", &Avatar::special}};
+constexpr int kNone = 1;  // stands for no part of a kind
+
+struct Part {
+  const Kind* kind;
+  int price, level;
+};
+
+// The catalogue that clients come with.
+const std::map<int, Part>& catalogue() {
+  static const auto parts = [] {
+    const auto json = Json::parse(Files::read(AVATAR_CATALOGUE).value_or(""));
+    if (!json) throw std::runtime_error("no avatar parts in " AVATAR_CATALOGUE);
+    std::map<int, Part> read;
+    for (const Kind& kind : kKinds)
+      for (const Json& part : (*json)[kind.list].items())
+        read[part["id"].toInt()] = {&kind, part["price"].toInt(0), part["level"].toInt(0)};
+    return read;
+  }();
+  return parts;
+}
+
+const Part& partOf(const Kind& kind, int64_t id) {
+  const auto found = catalogue().find(static_cast<int>(id));
+  if (found == catalogue().end() || found->second.kind != &kind) throw Refusal(phrases::kNoSuchPart);
+  return found->second;
+}
+
+bool owns(Call& call, int64_t id) {
+  return !call.world.rows("SELECT part FROM avatar_parts WHERE player = ? AND part = ?", {call.me().id, id})
+              .empty();
+}
+
+Json buyParts(Call& call) {
+  auto& me = call.me();
+  for (const Kind& kind : kKinds)
+    for (const int64_t id : call.ids(kind.bought)) {
+      const Part& part = partOf(kind, id);
+      if (owns(call, id)) continue;
+      if (part.level > me.level) throw Refusal(phrases::kLevelTooLow);
+      if (part.price > me.coins) throw Refusal(phrases::kTooFewCoins);
+      me.coins -= part.price;
+      call.world.run("INSERT INTO avatar_parts VALUES (?, ?)", {me.id, id});
+    }
+  return Json::object({{"new_coin", me.coins}});
+}
+
+Json putOn(Call& call) {
+  for (const Kind& kind : kKinds) {
+    const int64_t id = call.id(kind.worn);
+    if (id != kNone && partOf(kind, id).price > 0 && !owns(call, id)) throw Refusal(phrases::kNoSuchPart);
+    call.me().avatar.*kind.part = static_cast<int>(id);
+  }
+  return {};
+}
+
+}  // namespace
+
+Json ownedParts(World& world, const Player& player) {
+  Json lists = Json::object();
+  for (const Kind& kind : kKinds) lists.set(kind.owned, Json::array());
+  for (const Json& row : world.rows("SELECT part FROM avatar_parts WHERE player = ?", {player.id}))
+    if (const auto part = catalogue().find(row["part"].toInt()); part != catalogue().end())
+      lists.at(part->second.kind->owned).add(row["part"]);
+  return lists;
+}
+
+std::vector<Route> avatarRoutes() { return {{"/avatar/buy", buyParts}, {"/player/avatar", putOn}}; }
+
+}  // namespace velmora::server

@@ -1,0 +1,9 @@
+#pragma once
+#include "server/world.h"
+
+namespace velmora::server {
+
+// The avatar parts that a player has bought, as lists of ids by kind.
+Json ownedParts(World& world, const Player& player);
+
+}  // namespace velmora::server
