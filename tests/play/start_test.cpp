@@ -1,15 +1,263 @@
+#include "app/application_manager.h"
+#include "app/fast_registration.h"
+#include "app/login_page.h"
+#include "core/clock.h"
+#include "platform/links.h"
 #include "support/game_fixture.h"
+#include "ui/tutorial_progress_file.h"
 
 using namespace velmora;
 
-TEST_F(Game, ANewPlayerIsInAfterOneTapAndStaysSignedIn) {
+namespace {
+
+struct Start : Game {
+  TemporaryFolder otherPhone;
+
+  void openOnAnotherPhone() {
+    close();
+    Files::setHome(otherPhone.path());
+    open();
+  }
+  void openLogin() {
+    player.see("Have_Account");
+    player.settle();
+    player.tap("Have_Account");
+    player.settle();
+  }
+  void logIn(const std::string& name, const std::string& password) {
+    player.type("Username Field", name);
+    player.type("Password Field", password);
+    player.tap("Login Button");
+    player.settle();
+  }
+  void dismiss(std::string_view button = "OK") {
+    player.tap(button);
+    player.settle();
+  }
+  // A guest becomes "Samira" with a password.
+  void chooseName(const std::string& mail = "") {
+    FastRegisterController::Open(Stage::get().root());
+    player.settle();
+    player.type("Username", "Samira");
+    player.type("Password", "secret7");
+    player.type("Repeat_Password", "secret7");
+    if (!mail.empty()) player.type("Email_Optional", mail);
+    player.tap("Save");
+    player.settle();
+    dismiss();
+  }
+  bool atRegistration() const { return player.sees("Play_As_Guest"); }
+};
+
+}  // namespace
+
+TEST_F(Start, ANewPlayerIsInAfterOneTapAndStaysSignedIn) {
   signUp();
   const int64_t id = me().id;
   EXPECT_GT(id, 0);
   EXPECT_TRUE(me().guest);
+  EXPECT_FALSE(TutorialProgressFile::Passed("0"));
+  EXPECT_EQ(SceneNavigator::navigationStack.size(), 2u);
 
   close();
   open();
+  seeMainScreen();
+  EXPECT_EQ(me().id, id);
+  EXPECT_EQ(SceneNavigator::navigationStack.size(), 2u);
+}
+
+TEST_F(Start, AGuestWithANameAndPasswordIsFoundAgainOnAnotherPhone) {
+  signUp();
+  const int64_t id = me().id;
+  chooseName("samira@velmora.example");
+  EXPECT_FALSE(player.sees("Fast Registration"));
+  EXPECT_FALSE(me().guest);
+
+  openOnAnotherPhone();
+  openLogin();
+  EXPECT_FALSE(player.sees("Login_By_Phone_Number"));
+  player.tap("Login Button");
+  player.settle();
+  EXPECT_TRUE(player.sees(Localization::GetText("Fill_Username") + "\n" + Localization::GetText("Fill_Password")));
+  dismiss();
+  logIn("Samira", "wrong password");
+  EXPECT_TRUE(player.sees("اسم المستخدم أو كلمة المرور غير صحيحة."));
+  dismiss();
+
+  // The password is forgotten: a new one comes by mail.
+  player.tap("Forgot_Password");
+  player.settle();
+  player.type("Username_Or_Email", "samira@velmora.example");
+  player.tap("Submit Button");
+  player.settle();
+  EXPECT_TRUE(player.sees("Check_Your_Email"));
+  dismiss();
+  player.back();
+  player.settle();
+  const std::string letter = server.lastLetter();
+  logIn("Samira", letter.substr(letter.find_last_of(' ') + 1, 10));
+  seeMainScreen();
+  EXPECT_EQ(me().id, id);
+  EXPECT_TRUE(TutorialProgressFile::Passed("21"));
+}
+
+TEST_F(Start, WithoutAServerItCanBeTriedAgain) {
+  server.loseRequest("/player/register/fast");
+  open();
+  player.see("Play_As_Guest");
+  player.settle();
+  player.tap("Play_As_Guest");
+  player.settle();
+  EXPECT_TRUE(player.sees("network error"));
+  dismiss();
+  player.tap("Play_As_Guest");
+  seeMainScreen();
+
+  close();
+  server.loseRequest("/player/load");
+  open();
+  player.see("Retry");
+  player.settle();
+  server.loseRequest("/player/load");
+  player.tap("Retry");
+  player.see("Retry");
+  player.settle();
+  player.back();  // dismissing it tries again as well
+  seeMainScreen();
+}
+
+TEST_F(Start, ARefusedSignInLeadsToTheRegistration) {
+  signUp();
+  const int64_t id = me().id;
+  server.endTokens();
+  close();
+  open();
+  seeMainScreen();  // renewed on the way
+  EXPECT_EQ(me().id, id);
+
+  server.endTokens();
+  server.refuse("/player/token/refresh");
+  close();
+  open();
+  player.see("Play_As_Guest");
+  player.settle();
+  player.tap("Play_As_Guest");
+  seeMainScreen();
+  EXPECT_NE(me().id, id);
+}
+
+TEST_F(Start, AnUpdateIsOfferedOrDemanded) {
+  std::vector<std::string> opened;
+  auto opener = std::exchange(Links::opener, [&](const std::string& address) {
+    opened.push_back(address);
+    return true;
+  });
+  server.offerUpdate(false);
+  open();
+  player.see("Play_As_Guest");
+  player.settle();
+  player.tap("Play_As_Guest");
+  player.see("Not_Now");
+  player.settle();
+  dismiss("Not_Now");
+  seeMainScreen();
+  EXPECT_TRUE(opened.empty());
+
+  close();
+  server.offerUpdate(true);
+  open();
+  for (size_t visits = 1; visits <= 2; ++visits) {  // who comes back without it finds the way there again
+    player.see("Download");
+    player.settle();
+    dismiss("Download");
+    player.step(2);
+    EXPECT_EQ(opened.size(), visits);
+  }
+  EXPECT_NE(Stage::get().sceneName(), SceneNavigator::MainSceneName);
+  Links::opener = opener;
+}
+
+TEST_F(Start, ACodeOpensTheAccountOfAPhone) {
+  const std::string phone = "05512345678";
+  PlayerClient owner(server.settings());
+  owner.signUp();
+  const std::string path = "/users/" + std::to_string(owner.id) + "/phone_number";
+  auto code = [&] { return server.lastLetter().substr(server.lastLetter().find_last_of(' ') + 1, 4); };
+  owner.data(path, {{"phone_number", phone}});
+  owner.data(path + "/verify", {{"phone_number", phone}, {"otp", code()}});
+
+  open();
+  openLogin();
+  auto& page = *Stage::get().find<LoginSceneController>();
+  page.OnLoginByPhoneClick();  // its button is hidden in this edition
+  player.settle();
+  player.type("Phone_Number", phone.substr(1));
+  player.tap("Submit Button");
+  player.settle();
+  EXPECT_TRUE(player.sees("يجب أن يتكون رقم الهاتف من 11 رقما."));
+  dismiss();
+  player.type("Phone Field", phone);
+  player.tap("Submit Button");
+  player.settle();
+
+  // Nobody leaves while the code is on its way.
+  player.back();
+  player.settle();
+  ASSERT_TRUE(player.sees("Code"));
+  player.step(61);
+  player.tap("Send_Again");
+  player.settle();
+  EXPECT_FALSE(player.sees("Change_Number"));
+
+  const std::string right = code();
+  for (const std::string& wrong : {std::string("123"), std::string(right == "0000" ? "1111" : "0000")}) {
+    player.type("Code Field", wrong);
+    player.tap("Submit Button");
+    player.settle();
+    EXPECT_TRUE(player.sees(wrong.size() == 3 ? "OTP_Allowed_Characters" : "الرمز غير صحيح أو انتهت صلاحيته."));
+    dismiss();
+  }
+  player.type("Code Field", right);
+  player.tap("Submit Button");
+  seeMainScreen();
+  EXPECT_EQ(me().id, owner.id);
+  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+}
+
+TEST_F(Start, TheBackKeyAsksBeforeItLeavesTheGame) {
+  signUp();
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("Do_U_Wanna_Exit"));
+  player.back();
+  player.settle();
+  EXPECT_FALSE(player.sees("Do_U_Wanna_Exit"));
+
+  int taken = 0;
+  auto& shell = ApplicationManager::Instance();
+  shell.OnBackCallback = [&taken] { ++taken; };
+  shell.MaskBackButtonDefautCallback(true);
+  player.back();
+  player.settle();
+  EXPECT_EQ(taken, 1);
+  EXPECT_FALSE(player.sees("Do_U_Wanna_Exit"));
+}
+
+TEST_F(Start, ALongPauseStartsTheGameAnew) {
+  signUp();
+  const int64_t id = me().id;
+  auto pause = [&](double seconds) {
+    Stage::get().pause(true);
+    Clock::advance(seconds);
+    Stage::get().pause(false);
+    player.step();
+    return Stage::get().sceneName() != SceneNavigator::MainSceneName;
+  };
+  EXPECT_FALSE(pause(89));
+  ApplicationManager::Instance().DisableTimeLimitSuspension();
+  EXPECT_FALSE(pause(1000));
+  ApplicationManager::Instance().EnableTimeLimitSuspension();
+  EXPECT_TRUE(pause(91));
   seeMainScreen();
   EXPECT_EQ(me().id, id);
 }
