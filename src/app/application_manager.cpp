@@ -96,7 +96,7 @@ void ApplicationManager::ShowExitPopup() {
                 .message = GetText("Do_U_Wanna_Exit"),
                 .buttons = {GetText("Yes"), GetText("No")},
                 .actions = {{this, &ApplicationManager::QuitCallBack}}});
-  if (AdsManager::Instance().GetNativeBanner(AdPlacementIds::GameExitUnitId())) instantiate("NativeAd", popup->node());
+  if (AdsManager::Instance().GetNativeBanner(AdPlacementIds::GameExitUnitId())) instantiate("native_ad", popup->node());
 }
 
 void ApplicationManager::QuitCallBack() { GameLoop::quit(); }

@@ -6,8 +6,9 @@
 #include "config/app_constants.h"
 #include "core/localization.h"
 #include "engine/describe.h"
+#include "engine/input.h"
+#include "features/settings/web_view.h"
 #include "model/local_player.h"
-#include "platform/links.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/scene_navigator.h"
@@ -75,7 +76,8 @@ void RegisterLoginScript::GoToLoginScene() {
 
 void RegisterLoginScript::goToWebView() {
   AnalyticsManager::LogEvent("PrivacyAcception");
-  Links::open(AppConstants::privacyPolicyUrl);
+  Node* button = Input::selected();
+  WebView::Open(AppConstants::privacyPolicyUrl, {.clickedButton = button ? button->get<Button>() : nullptr});
 }
 
 void RegisterLoginScript::describe(Describe& t) {
