@@ -11,11 +11,17 @@ namespace velmora::server {
 namespace {
 
 constexpr const char* kNames[3][12] = {
-    {"نورة", "سالم", "ريم_88", "أبو_فهد", "ليلى", "عمر77", "هند", "صقر_الجزيرة", "مازن", "دانة", "يوسف",
-     "سارة_م"},
+    {"نورة", "سالم", "ريم_88", "أبو_فهد", "ليلى", "عمر77", "هند", "صقر_الجزيرة", "دانة", "مازن", "سارة_م",
+     "يوسف"},
     {"نگار", "آرش", "مهسا_۷۰", "کیان", "پریسا", "سهراب", "رها", "بابک99", "الناز", "پویا", "شیرین", "امید_ر"},
-    {"Maya", "QuizFox", "Oliver7", "Nadia", "TomTheWise", "Ruby", "Sam_K", "Elena", "OwlEyes", "Jonas",
-     "Priya", "Max1990"}};
+    {"Maya", "QuizFox", "Nadia", "Oliver7", "Ruby", "TomTheWise", "Elena", "Sam_K", "Priya", "Jonas",
+     "OwlEyes", "Max1990"}};
+
+// Women and men by turns, like the names. Face, eyes, mouth, hair, special.
+constexpr Avatar kAvatars[12] = {{62, 2, 69, 101, 1},   {63, 6, 68, 100, 194},  {62, 5, 67, 103, 1},
+                                 {64, 1, 67, 104, 573}, {61, 11, 70, 107, 199}, {65, 12, 68, 102, 1},
+                                 {64, 13, 69, 133, 1},  {62, 29, 67, 134, 580}, {66, 8, 73, 123, 212},
+                                 {63, 3, 70, 106, 195}, {62, 29, 68, 135, 198}, {61, 4, 72, 112, 197}};
 
 void addOpponent(World& world, Edition edition, int index) {
   Player player{
@@ -25,8 +31,7 @@ void addOpponent(World& world, Edition edition, int index) {
   player.score = player.level * player.level * 12 + index * 7;
   player.weeklyScore = index * 9;
   player.week = thisWeek();
-  player.avatar = {61 + index % 6, 1 + index % 8, 67 + index % 6, 100 + index % 10,
-                   index % 3 ? 1 : 194 + index % 4};
+  player.avatar = kAvatars[index];
   player.played = player.level * 6;
   player.won = player.played * player.skill / 100;
   player.tied = player.played / 12;
