@@ -5,18 +5,23 @@
 #include "app/tour.h"
 #include "engine/game_loop.h"
 #include "engine/preview.h"
+#include "platform/link_activation.h"
+#include "platform/web_view.h"
 
 namespace {
 
+using namespace velmora;
+
 constexpr auto kHelp = R"(velmora                            the game
+velmora LINK                       the game, or the one that runs already, where a link such as xeldp://go?ui!shop leads
 velmora --tour FOLDER              plays a little by itself, without a display, and leaves pictures there
 velmora --preview FILE             one scene or template alone
 velmora --preview FILE --png OUT   the same as a picture
 )";
 
 int play() {
-  velmora::GameLoop loop(std::make_unique<velmora::Window>("Velmora"));
-  velmora::startGame();
+  GameLoop loop(std::make_unique<Window>("Velmora"));
+  startGame();
   loop.run();
   return 0;
 }
@@ -24,9 +29,14 @@ int play() {
 int run(int count, char** words) {
   const auto word = [&](int i) { return i < count ? std::string_view(words[i]) : std::string_view(); };
   if (count == 1) return play();
-  if (count == 3 && word(1) == "--tour") return velmora::takeTour(words[2]) ? 0 : 1;
-  if (count == 3 && word(1) == "--preview") return velmora::preview(words[2], "");
-  if (count == 5 && word(1) == "--preview" && word(3) == "--png") return velmora::preview(words[2], words[4]);
+  if (count == 2 && word(1).starts_with(NativeWebView::linkScheme)) {
+    if (LinkActivation::handOver(words[1])) return 0;
+    LinkActivation::startedWith(words[1]);
+    return play();
+  }
+  if (count == 3 && word(1) == "--tour") return takeTour(words[2]) ? 0 : 1;
+  if (count == 3 && word(1) == "--preview") return preview(words[2], "");
+  if (count == 5 && word(1) == "--preview" && word(3) == "--png") return preview(words[2], words[4]);
   std::fputs(kHelp, stderr);
   return 2;
 }

@@ -40,7 +40,13 @@ bool isOwnSite(const std::string& address) {
 void AddOrder(const std::string& key, Order order) { orders()[key] = std::move(order); }
 void AddUI(const std::string& key, Action action) { uiValueMap()[key] = std::move(action); }
 
-void Start() { LinkActivation::listen(&onDeepLinkActivated); }
+void Start() {
+  static const bool listens = [] {
+    LinkActivation::listen(&onDeepLinkActivated);
+    return true;
+  }();
+  static_cast<void>(listens);
+}
 
 void onDeepLinkActivated(const std::string& url) {
   const size_t question = url.find('?');

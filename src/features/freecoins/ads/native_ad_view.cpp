@@ -1,7 +1,6 @@
 #include "features/freecoins/ads/native_ad_view.h"
 
 #include "core/settings.h"
-#include "engine/button.h"
 #include "engine/describe.h"
 #include "features/freecoins/ads/ads_manager.h"
 
@@ -17,9 +16,11 @@ void NativeAdView::RefreshAd() {
   if (adChoices) adChoices->setTexture(nativeAd_->choicesLogo);
   if (adHeadline) adHeadline->setText(nativeAd_->headline);
   if (adBody) adBody->setText(nativeAd_->body);
-  if (!adCallToAction) return;
-  adCallToAction->setText(nativeAd_->callToAction);
-  if (auto* panel = adNativePanel->get<Button>()) panel->click = Action{[ad = nativeAd_] { ad->follow(); }};
+  if (adCallToAction) adCallToAction->setText(nativeAd_->callToAction);
+}
+
+void NativeAdView::Follow() {
+  if (nativeAd_) nativeAd_->follow();
 }
 
 void NativeAdView::describe(Describe& t) {
@@ -29,7 +30,8 @@ void NativeAdView::describe(Describe& t) {
       .optional<&NativeAdView::adChoices>("adChoices")
       .optional<&NativeAdView::adHeadline>("adHeadline")
       .optional<&NativeAdView::adCallToAction>("adCallToAction")
-      .optional<&NativeAdView::adBody>("adBody");
+      .optional<&NativeAdView::adBody>("adBody")
+      .handler<&NativeAdView::Follow>("Follow");
 }
 
 }  // namespace velmora

@@ -13,6 +13,8 @@ class NativeAdView : public Component {
   Ref<Image> adIcon, adChoices;
   Ref<Label> adHeadline, adCallToAction, adBody;
 
+  void Follow();  // a tap on the panel
+
   void enabled() override { RefreshAd(); }
   void update() override {
     if (!nativeAd_) RefreshAd();
