@@ -1,6 +1,5 @@
 #include "net/message_pipe.h"
 
-#include <algorithm>
 #include <deque>
 #include <map>
 #include <utility>
@@ -88,8 +87,8 @@ void StartListening(PushEventType type, Listener listener) {
 void StopListening(PushEventType type, const Object* listener) {
   auto found = listeners.find(type);
   if (found == listeners.end()) return;
-  auto isTheirs = [&](const Listener& each) { return each.belongsTo(listener); };
-  if (std::ranges::any_of(found->second, isTheirs)) listeners.erase(found);
+  std::erase_if(found->second, [&](const Listener& each) { return each.belongsTo(listener); });
+  if (found->second.empty()) listeners.erase(found);
 }
 
 void RemoveUnresponsiveEvent(PushEventType type) { heldEvents[type].clear(); }

@@ -17,8 +17,7 @@ using Listener = Callback<const Json&>;
 //   MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {this, &MainScene::OnGameAccepted});
 //   MessagePipe::StopListening(PushEventType::GAME_ACCEPTED, this);
 void StartListening(PushEventType type, Listener listener);
-// When `listener` was one of those who listen, nobody does any more: the events are held until a screen
-// starts again.
+// Ends what this listener has started; the others of the type go on. Once nobody listens, its events are held.
 void StopListening(PushEventType type, const Object* listener);
 void RemoveUnresponsiveEvent(PushEventType type);  // forgets the held ones
 

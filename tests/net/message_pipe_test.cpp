@@ -58,17 +58,21 @@ TEST_F(MessagePipeTest, WhatNobodyListensToIsHeldInOrder) {
   EXPECT_EQ(mainScene.heard.size(), 3u);
 }
 
-TEST_F(MessagePipeTest, OneScreenThatStopsEndsTheTypeForAll) {
+TEST_F(MessagePipeTest, AScreenThatStopsLeavesTheOthersListening) {
   const auto type = PushEventType::OPPONENT_FINISH_FIRST;
   mainScene.listen(type);
-  gamePage.stop(type);  // it has never listened
-  arrive(R"({"type": 3, "data": {"id": 1}})");
   gamePage.listen(type);
+  gamePage.listen(type);  // as a page does that is set up twice
   gamePage.stop(type);
-  arrive(R"({"type": 3, "data": {"id": 2}})");
+  arrive(R"({"type": 3, "data": {"id": 1}})");
   EXPECT_EQ(mainScene.heard.size(), 1u);
-  mainScene.listen(type);
-  EXPECT_EQ(mainScene.heard.size(), 2u);
+  EXPECT_TRUE(gamePage.heard.empty());
+  mainScene.stop(type);
+  arrive(R"({"type": 3, "data": {"id": 2}})");
+  gamePage.listen(type);
+  EXPECT_EQ(mainScene.heard.size(), 1u);
+  ASSERT_EQ(gamePage.heard.size(), 1u);
+  EXPECT_EQ(gamePage.heard[0]["id"], 2);
 }
 
 TEST_F(MessagePipeTest, TheEventIsTheDataOrTheWholeMessage) {
