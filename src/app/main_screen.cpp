@@ -1,15 +1,212 @@
-#include "engine/component.h"
+#include "app/main_screen.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+#include <vector>
+
+#include "analytics/analytics_manager.h"
+#include "app/main_scene.h"
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "ui/bars/navbar.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/loading.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
 
 namespace velmora {
-
 namespace {
 
-struct MainScreenState : Component {
-  void started() override { SceneNavigator::OpenMainState(this, {.isDefaultView = true}); }
-};
 const Registered<MainScreenState> type("MainScreenState");
 
+constexpr const char* kMainKey = "MainScene";
+// Places in the row of tabs, which decide from which side a page slides in.
+constexpr int kFirst = 0, kRecord = 1, kHome = 2, kClan = 3, kShop = 4;
+
+Page recordTab() { return AppConstants::recordTabShowsStatistics ? Page::Statistics : Page::Record; }
+
 }  // namespace
+
+void MainScreenState::started() {
+  ReloadClan = {this, &MainScreenState::OpenClanState_OnClick};
+  SceneNavigator::SetSearchingOpponent(false);
+  SceneNavigator::OpenSubState(mainScene, {.isDefaultView = true,
+                                           .jumpKey = kMainKey,
+                                           .onBackAction = {this, &MainScreenState::OnBackToMain},
+                                           .order = kHome});
+  arrangeTabs();
+}
+
+// Tabs without a page are left out, and the others share the bar. One alone leads nowhere.
+void MainScreenState::arrangeTabs() {
+  const std::array<std::pair<MainTab, Page>, 4> tabs{{{MainTab::Clan, Page::Clan}, {MainTab::Party, Page::Friends},
+                                                     {MainTab::Shop, Page::Shop}, {MainTab::Record, recordTab()}}};
+  std::vector<Node*> shown{&tabBar->GetTabButton(MainTab::Home)};
+  for (auto [tab, page] : tabs) {
+    Node& button = tabBar->GetTabButton(tab);
+    button.setActive(Pages::Exists(page));
+    if (button.active()) shown.push_back(&button);
+  }
+  std::ranges::sort(shown, {}, [](Node* tab) { return tab->anchorMin().x; });
+  for (size_t i = 0; i < shown.size(); ++i) {
+    const float x = (static_cast<float>(i) + 0.5f) / static_cast<float>(shown.size());
+    shown[i]->setAnchors({x, 0.5f}, {x, 0.5f});
+  }
+  const bool any = shown.size() > 1;
+  tabBar->node().setActive(any);
+  foot->setY(any ? tabBar->node().height() : 0);
+}
+
+void MainScreenState::OnBackToMain() {
+  navbar->OnMainScreenState();
+  navbar->SetActive(true);
+  tabBar->ShowTabBar();
+  tabBar->SlideUpAnimation(MainTab::Home, false);
+  mainScene->Setup();
+}
+
+void MainScreenState::HideNavBarAndTabbar() {
+  tabBar->HideTabBar();
+  navbar->SetActive(false);
+}
+
+// ---- Tabs
+
+void MainScreenState::openTab(Page page, int order) {
+  Component& there = Pages::InScene(page, *parent);
+  if (SceneNavigator::OpenJumpedState(there, {.jumpKey = kMainKey, .order = order})) Pages::SetUp(page, there);
+}
+
+void MainScreenState::OpenMainPageState_OnClick() {
+  if (UiAnimations::IsStateTransitioning()) return;
+  SceneNavigator::BackTo(kMainKey);
+  tabBar->Home_OnClick();
+}
+
+void MainScreenState::OpenClanState_OnClick() {
+  if (UiAnimations::IsStateTransitioning()) return;
+  navbar->OnMainScreenState();
+  navbar->SetActive(false);
+  openTab(Page::Clan, kClan);
+  tabBar->Clan_OnClick();
+}
+
+void MainScreenState::OpenPartyState_OnClick() {
+  if (UiAnimations::IsStateTransitioning()) return;
+  navbar->OnMainScreenState();
+  navbar->SetActive(false);
+  openTab(Page::Friends, kFirst);
+  tabBar->Party_OnClick();
+}
+
+void MainScreenState::OpenRecordState_OnClick() {
+  if (UiAnimations::IsStateTransitioning()) return;
+  const bool statistics = AppConstants::recordTabShowsStatistics;
+  navbar->OnMainScreenState();
+  navbar->SetActive(!statistics);
+  openTab(recordTab(), statistics ? kFirst : kRecord);
+  tabBar->ShowTabBar();
+  tabBar->Record_OnClick();
+}
+
+void MainScreenState::OpenShopState_OnClick() {
+  if (UiAnimations::IsStateTransitioning() || tabBar->GetCurrentType() == MainTab::Shop) return;
+  navbar->OnShopState();
+  LogVisitShop();
+  openTab(Page::Shop, kShop);
+  tabBar->Shop_OnClick();
+}
+
+// ---- Buttons
+
+void MainScreenState::openPage(Page page, const Action& onBackAction) {
+  HideNavBarAndTabbar();
+  if (auto* opened = SceneNavigator::OpenClonedState(Pages::Original(page), parent, {.onBackAction = onBackAction}))
+    Pages::SetUp(page, *opened);
+}
+
+void MainScreenState::OpenSearchAndNewGame() {
+  openPage(Page::NewGame, {this, &MainScreenState::HideNavBarAndTabbar});
+}
+
+void MainScreenState::OpenLuckyWheel_OnClick() {
+  LogLuckySpinClick();
+  openPage(Page::LuckyWheel);
+}
+
+void MainScreenState::OpenMatch() {
+  HideNavBarAndTabbar();
+  Component& match = Pages::InScene(Page::Match, *parent);
+  SceneNavigator::OpenMainState(match);
+  Pages::SetUp(Page::Match, match);
+}
+
+// The first game starts at once; later ones are chosen on a page of their own.
+void MainScreenState::StartRandomGame_OnClick() {
+  if (!mainScene->GetCurTutorial() && Pages::Exists(Page::NewGame)) return OpenSearchAndNewGame();
+  Loading::SetActive(true);
+  LocalPlayer::GetInstance().StartRandomGame({this, &MainScreenState::RandomGameSuccess},
+                                             {this, &MainScreenState::RandomGameFailure}, false);
+}
+
+void MainScreenState::RandomGameSuccess(const Json& reply) {
+  Loading::SetActive(false);
+  const Json& game = reply["data"]["game"];
+  LocalPlayer::GetInstance().AddGame(std::make_shared<AbstractGame>(game));
+  CurrentGameHolder::Game = std::make_shared<PvpGame>(game);
+  CurrentGameHolder::Game->LoadFromGameDB();
+  if (Pages::Exists(Page::Match)) OpenMatch();
+  else mainScene->UpdateGameList();
+}
+
+void MainScreenState::RandomGameFailure(const Json& reply) {
+  Loading::SetActive(false);
+  const std::string message = reply["message"].toText(Localization::GetText("network error"));
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent()))
+    shown->Setup({.title = Localization::GetText("Error"),
+                  .message = message,
+                  .buttons = {Localization::GetText("OK")},
+                  .actions = {{SceneNavigator::Back}}});
+}
+
+// ---- Reports
+
+void MainScreenState::LogVisitShop() {
+  const LocalPlayer& player = LocalPlayer::GetInstance();
+  AnalyticsManager::LogParamedEvent("VisitShopScene", {{"PlayerId", player.id},
+                                                       {"PlayerLvl", player.level},
+                                                       {"PlayerCurrentCoin", player.coin->amount},
+                                                       {"ClickFrom", "MainSceneTab"},
+                                                       {"CoinStock", player.coin->amount}});
+}
+
+void MainScreenState::LogLuckySpinClick() {
+  const LocalPlayer& player = LocalPlayer::GetInstance();
+  AnalyticsManager::LogParamedEvent("LuckySpinButtonClick", {{"PlayerID", player.id},
+                                                             {"PlayerLVL", player.level},
+                                                             {"PlayerCoins", player.coin->amount}});
+}
+
+void MainScreenState::describe(Describe& t) {
+  t.field<&MainScreenState::parent>("parent").field<&MainScreenState::mainScene>("mainScene")
+      .field<&MainScreenState::navbar>("navbar").field<&MainScreenState::tabBar>("tabBar")
+      .field<&MainScreenState::foot>("foot").field<&MainScreenState::popup>("popup")
+      .handler<&MainScreenState::OpenMainPageState_OnClick>("OpenMainPageState_OnClick")
+      .handler<&MainScreenState::OpenClanState_OnClick>("OpenClanState_OnClick")
+      .handler<&MainScreenState::OpenPartyState_OnClick>("OpenPartyState_OnClick")
+      .handler<&MainScreenState::OpenRecordState_OnClick>("OpenRecordState_OnClick")
+      .handler<&MainScreenState::OpenShopState_OnClick>("OpenShopState_OnClick")
+      .handler<&MainScreenState::StartRandomGame_OnClick>("StartRandomGame_OnClick")
+      .handler<&MainScreenState::OpenFreeCoin_OnClick>("OpenFreeCoin_OnClick")
+      .handler<&MainScreenState::OpenLuckyWheel_OnClick>("OpenLuckyWheel_OnClick")
+      .handler<&MainScreenState::OpenSetting_OnClick>("OpenSetting_OnClick")
+      .handler<&MainScreenState::OpenStatisticsState_OnClick>("OpenStatisticsState_OnClick")
+      .handler<&MainScreenState::OpenRankListWeekly_OnClick>("OpenRankListWeekly_OnClick")
+      .handler<&MainScreenState::OpenRankListScore_OnClick>("OpenRankListScore_OnClick");
+}
 
 }  // namespace velmora

@@ -1,17 +1,12 @@
 #pragma once
 #include <string>
 
+#include "model/clan_badges.h"
 #include "net/network.h"
 
 namespace velmora {
 
 enum class LoginType { Username, PhoneNumber, Email };
-
-// What the clan tab's badges show; every load of the player sets it.
-namespace ClanBadges {
-inline bool CanPlayClanGame = false;
-inline int ClanMessageCount = 0;
-}  // namespace ClanBadges
 
 // The player's account: signing in, registering, loading. Each call sends one request; what its reply says has been
 // taken over, and the sign-in kept for the next start, when the caller's `onSuccess` gets it. Only the player of a login

@@ -1,5 +1,8 @@
 #include "platform/device.h"
 
+#include <ifaddrs.h>
+#include <net/if.h>
+
 #include "core/main_thread.h"
 #include "core/random_text.h"
 #include "engine/preferences.h"
@@ -15,5 +18,15 @@ void requestAdvertisingId(Callback<const std::string&, bool> answer) {
   }
   MainThread::post([answer, id] { answer(id, true); });
 }
+
+std::function<bool()> isOnline = [] {
+  ifaddrs* first = nullptr;
+  if (getifaddrs(&first) != 0) return false;
+  bool online = false;
+  for (const ifaddrs* at = first; at; at = at->ifa_next)
+    online |= at->ifa_addr && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
+  freeifaddrs(first);
+  return online;
+};
 
 }  // namespace velmora::Device

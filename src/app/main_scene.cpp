@@ -1,0 +1,195 @@
+#include "app/main_scene.h"
+
+#include <array>
+#include <utility>
+
+#include "analytics/analytics_manager.h"
+#include "app/fast_registration.h"
+#include "app/main_screen.h"
+#include "app/membership.h"
+#include "config/app_constants.h"
+#include "config/server_flags.h"
+#include "core/localization.h"
+#include "engine/preferences.h"
+#include "model/clan_badges.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+#include "ui/animation_lib.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/link_popup.h"
+#include "ui/loading.h"
+#include "ui/sound_manager.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+namespace {
+
+const Registered<MainScene> type("MainScene");
+
+LocalPlayer& player() { return LocalPlayer::GetInstance(); }
+
+// What changes the lists, and how.
+using Change = void (*)(const Json&);
+constexpr std::pair<PushEventType, Change> kGameEvents[] = {
+    {PushEventType::GAME_ACCEPTED, [](const Json&) {}},  // another event brings the new state
+    {PushEventType::GAME_EXPIRED, [](const Json& e) { player().ApplyGameExpired(e); }},
+    {PushEventType::OPPONENT_FINISH_FIRST, [](const Json& e) { player().ApplyOpponentFinishedFirst(e); }},
+    {PushEventType::OPPONENT_FINISH_SECOND, [](const Json& e) { player().SetGameWaitingForOpponent(e); }},
+    {PushEventType::GAME_FINISHED, [](const Json& e) { player().ApplyGameFinished(e); }},
+    {PushEventType::OPPONENT_FOUND, [](const Json& e) { player().UpdateGameOpponent(e); }},
+    {PushEventType::TOURNAMENT_NEW_ATTENDANCE, [](const Json& e) { player().ApplyTournamentPush(e, false); }},
+    {PushEventType::TOURNAMENT_STARTED, [](const Json& e) { player().UpdateTournamentGameState(e, false, true); }},
+    {PushEventType::TOURNAMENT_NEW_RESULT, [](const Json& e) { player().ApplyTournamentPush(e, true); }},
+    {PushEventType::TOURNAMENT_EVENT_FINISHED, [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
+    {PushEventType::TOURNAMENT_EVENT_GIVE_UP, [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
+};
+
+// The load that follows has their outcome already.
+constexpr PushEventType kOutdated[] = {
+    PushEventType::GAME_ACCEPTED,          PushEventType::GAME_EXPIRED,  PushEventType::OPPONENT_FINISH_FIRST,
+    PushEventType::OPPONENT_FINISH_SECOND, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND};
+
+}  // namespace
+
+void MainScene::created() {
+  if (Pages::Exists(Page::Match)) gameLists->onGame = {this, &MainScene::FetchGame};
+  gameLists->onTournament = {this, [](MainScene& scene) { scene.mainScreenState->HideNavBarAndTabbar(); }};
+}
+
+void MainScene::Setup() {
+  Loading::SetActive(false);
+  if (!Preferences::has("musicStatus")) Preferences::setText("musicStatus", "on");
+  SoundSource& music = SoundManager::Instance().musicSrc;
+  if (!music.playing() && Preferences::getText("musicStatus") == "on") music.play();
+}
+
+void MainScene::enabled() {
+  for (auto event : kOutdated) MessagePipe::RemoveUnresponsiveEvent(event);
+  AnalyticsManager::LogEvent("Main Scene Show");
+  start(listenSoon());
+  UpdateView();
+  tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}});
+  if (GetCurTutorial()) return;
+  if (std::exchange(AppConstants::rateUsDataPending, false)) RateUsPopup::ParseRateUsPopupData();
+  else start(askForRating());
+}
+
+Routine MainScene::askForRating() {
+  co_await seconds(0.3);
+  if (!UiAnimations::IsStateTransitioning()) rateUsPopup->ShowRateUsPopup();
+}
+
+Routine MainScene::listenSoon() {
+  co_await seconds(0.5);
+  for (const auto& [event, change] : kGameEvents)
+    MessagePipe::StartListening(event, {this, [change](MainScene& scene, const Json& data) {
+                                          change(data);
+                                          scene.UpdateGameList();
+                                        }});
+  MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &MainScene::HandleReceiveMessage});
+  MessagePipe::StartListening(PushEventType::CHANGE_LEVEL, {this, &MainScene::HandleChangeLevel});
+}
+
+void MainScene::disabled() {
+  for (const auto& [event, change] : kGameEvents) MessagePipe::StopListening(event, this);
+  MessagePipe::StopListening(PushEventType::NEW_MESSAGE, this);
+  MessagePipe::StopListening(PushEventType::CHANGE_LEVEL, this);
+}
+
+// ---- What is seen
+
+void MainScene::UpdateGameList() { gameLists->Rebuild(); }
+
+void MainScene::UpdateView() {
+  Loading::SetActive(false);
+  UpdateGameList();
+  ShowName();
+  avatar->CreateAvatar(*player().avatar);
+  clanName->setText(player().HasClan() ? player().clan->title : Localization::GetText("dont_have_clan"));
+  _WeeklyScore->setText(std::to_string(player().weeklyRank));
+  _Score->setText(std::to_string(player().score));
+  SetupTabbarBadges();
+  pullToRefresh->EndRefreshing();
+}
+
+// Guests are asked to choose one.
+void MainScene::ShowName() {
+  const bool guest = player().guest;
+  _UserName->node().setActive(!guest);
+  _UserName->setText(player().username);
+  fastRegisterBtn->setActive(guest);
+  Tweens::killOn(*fastRegisterBtn);
+  if (guest) AnimationLib::PulseAnimation(*fastRegisterBtn, 0.08f);
+}
+
+void MainScene::SetupTabbarBadges() {
+  tabbar->SetClanPlayBadge(ClanBadges::CanPlayClanGame);
+  tabbar->SetClanMessagesBadge(ClanBadges::ClanMessageCount);
+}
+
+// ---- Requests
+
+void MainScene::Refresh() {
+  Loading::SetActive(true);
+  MemberShip::Load({this, &MainScene::UpdateView}, {this, &MainScene::RefreshFailCallBack},
+                   {this, &MainScene::SetupTabbarBadges});
+}
+
+void MainScene::RefreshFailCallBack(const Json& reply) {
+  pullToRefresh->EndRefreshing();
+  OnRequestFailed(reply);
+}
+
+void MainScene::OnRequestFailed(const Json& reply) {
+  Loading::SetActive(false);
+  LinkPopup::Setup(reply, node().parent());
+}
+
+void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
+  Loading::SetActive(true);
+  game->GameFetch({this, [](MainScene& scene) {
+                     Loading::SetActive(false);
+                     scene.mainScreenState->OpenMatch();
+                   }},
+                  {this, &MainScene::OnRequestFailed});
+}
+
+void MainScene::RemoveFinishedGames() {
+  Loading::SetActive(true);
+  player().DeleteCompletedGames({this, &MainScene::OnFinishedGamesRemoved}, {this, &MainScene::OnRequestFailed});
+}
+
+void MainScene::OnFinishedGamesRemoved() {
+  player().DeleteFinishedTournamentFiles();
+  Loading::SetActive(false);
+  gameLists->SlideFinishedOut({this, &MainScene::UpdateGameList});
+}
+
+void MainScene::OpenFastRegister() {
+  FastRegisterController::Open(node().parent(), {this, &MainScene::ShowName});
+}
+
+void MainScene::GoToClanPage() { MainScreenState::ReloadClan(); }
+
+// ---- Events
+
+void MainScene::HandleReceiveMessage(const Json& event) { gameLists->CountUnseenMessage(event["sender"].toText("")); }
+
+void MainScene::HandleChangeLevel(const Json& event) {
+  Loading::SetActive(false);
+  pullToRefresh->EndRefreshing();
+  levelupManager->ShowLevelUpPoppup(event["reward_coin"].toInt(0));
+}
+
+void MainScene::describe(Describe& t) {
+  t.handler<&MainScene::OpenFastRegister>("OpenFastRegister").field<&MainScene::avatar>("avatar").field<&MainScene::gameLists>("gameLists").field<&MainScene::pullToRefresh>("pullToRefresh")
+      .field<&MainScene::_UserName>("_UserName").field<&MainScene::clanName>("clanName")
+      .field<&MainScene::_WeeklyScore>("_WeeklyScore").field<&MainScene::_Score>("_Score")
+      .field<&MainScene::fastRegisterBtn>("fastRegisterBtn").field<&MainScene::tutorialManager>("tutorialManager")
+      .field<&MainScene::levelupManager>("levelupManager").field<&MainScene::rateUsPopup>("rateUsPopup")
+      .field<&MainScene::mainScreenState>("mainScreenState").field<&MainScene::tabbar>("tabbar")
+      .handler<&MainScene::Refresh>("Refresh").handler<&MainScene::LoadAllFinishedGames>("LoadAllFinishedGames")
+      .handler<&MainScene::RemoveFinishedGames>("RemoveFinishedGames").handler<&MainScene::GoToClanPage>("GoToClanPage");
+}
+
+}  // namespace velmora

@@ -1,0 +1,60 @@
+#pragma once
+#include "app/game_lists.h"
+#include "app/level_up.h"
+#include "app/rate_us.h"
+#include "core/json.h"
+#include "engine/label.h"
+#include "engine/pull_to_refresh.h"
+#include "ui/tutorial_manager.h"
+
+namespace velmora {
+
+class MainScreenState;
+class TabBar;
+
+// The home screen: who the player is, and their games by whose turn it is. It follows the real-time events of the games
+// while it is open. Its object is tagged "transitionGroup", by which others find it when they have changed the games.
+class MainScene : public Component {
+ public:
+  Ref<GameLists> gameLists;
+  Ref<PullToRefresh> pullToRefresh;
+  Ref<Label> _UserName, clanName, _WeeklyScore, _Score;
+  Ref<Node> fastRegisterBtn;  // in place of a guest's name
+  Ref<TutorialManager> tutorialManager;
+  Ref<LevelUpManager> levelupManager;
+  Ref<RateUsPopup> rateUsPopup;
+  Ref<MainScreenState> mainScreenState;
+  Ref<TabBar> tabbar;
+  Ref<AvatarController> avatar;
+
+  void Setup();  // each time that the player is here again
+  void UpdateGameList();
+  void UpdateView();
+  void Refresh();  // asks the server
+
+  void FetchGame(std::shared_ptr<AbstractGame> game);
+  void LoadAllFinishedGames() { gameLists->ShowAllFinished(); }
+  void RemoveFinishedGames();
+  void GoToClanPage();
+  void OpenFastRegister();
+  const Tutorial* GetCurTutorial() const { return tutorialManager->CurrTutorial(); }
+  void SetupTabbarBadges();
+
+  void created() override;
+  void enabled() override;
+  void started() override { Setup(); }
+  void disabled() override;
+  static void describe(Describe& t);
+
+ private:
+  Routine listenSoon();
+  Routine askForRating();
+  void ShowName();
+  void RefreshFailCallBack(const Json& reply);
+  void OnFinishedGamesRemoved();
+  void OnRequestFailed(const Json& reply);
+  void HandleReceiveMessage(const Json& event);
+  void HandleChangeLevel(const Json& event);
+};
+
+}  // namespace velmora

@@ -1,0 +1,60 @@
+#pragma once
+#include "core/json.h"
+#include "engine/component.h"
+#include "ui/pages.h"
+
+namespace velmora {
+
+class MainScene;
+class Navbar;
+class TabBar;
+
+// Where the main screen's buttons and tabs lead. It opens the pages of the other features over the main screen, and keeps
+// the two bars in step with them.
+class MainScreenState : public Component {
+ public:
+  Ref<Node> parent;  // of the pages
+  Ref<MainScene> mainScene;
+  Ref<Navbar> navbar;
+  Ref<TabBar> tabBar;
+  Ref<Node> foot;   // stands on the tab bar
+  Ref<Node> popup;  // template
+
+  // For screens that lead to the player's clan.
+  static inline Action ReloadClan;
+
+  // Tabs. Nothing happens while a page still slides.
+  void OpenMainPageState_OnClick();
+  void OpenClanState_OnClick();
+  void OpenPartyState_OnClick();
+  void OpenRecordState_OnClick();  // record mode, or the statistics in its place
+  void OpenShopState_OnClick();
+
+  // Buttons.
+  void StartRandomGame_OnClick();
+  void OpenSearchAndNewGame();
+  void OpenFreeCoin_OnClick() { openPage(Page::FreeCoins); }
+  void OpenLuckyWheel_OnClick();
+  void OpenSetting_OnClick() { openPage(Page::Settings); }
+  void OpenStatisticsState_OnClick() { openPage(Page::StatisticsMenu); }
+  void OpenRankListWeekly_OnClick() { openPage(Page::WeeklyRanks); }
+  void OpenRankListScore_OnClick() { openPage(Page::ScoreRanks); }
+
+  void HideNavBarAndTabbar();
+  void OpenMatch();  // the game that CurrentGameHolder holds
+
+  void started() override;
+  static void describe(Describe& t);
+
+ private:
+  void arrangeTabs();
+  void openTab(Page page, int order);
+  void openPage(Page page, const Action& onBackAction = {});
+  void OnBackToMain();
+  void RandomGameSuccess(const Json& reply);
+  void RandomGameFailure(const Json& reply);
+  void LogVisitShop();
+  void LogLuckySpinClick();
+};
+
+}  // namespace velmora

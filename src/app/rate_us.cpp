@@ -1,0 +1,126 @@
+#include "app/rate_us.h"
+
+#include "analytics/analytics_manager.h"
+#include "config/app_constants.h"
+#include "core/json.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "features/settings/in_app_review.h"
+#include "model/local_player.h"
+#include "platform/device.h"
+#include "platform/links.h"
+#include "platform/support_link.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+const Registered<RateUsPopup> type("RateUsPopup");
+
+constexpr const char* kRecord = "rateUsData";
+constexpr int64_t kPause = int64_t{86400} * 60;  // 60 days
+
+using Localization::GetText;
+
+std::string lines(const char* key) {
+  std::string text = GetText(key);
+  replaceAll(text, "\\n", "\n");
+  return text;
+}
+
+void SaveData(bool shouldShow) {
+  AppConstants::rateUsShouldShow = shouldShow;
+  Preferences::setText(kRecord,
+                       Json::object({{"shouldShow", shouldShow}, {"lastShow", Utils::UtcNowSeconds()}}).dump());
+}
+
+void LogRateUsEvent(const std::string& name, const char* feedback = nullptr) {
+  const LocalPlayer& player = LocalPlayer::GetInstance();
+  Form form{{"PlayerID", player.id}, {"PlayerLVL", player.level}, {"PlayerCurrentCoins", player.coin->amount}};
+  if (feedback) form.add("FeedbackType", feedback);
+  AnalyticsManager::LogParamedEvent(name, form);
+}
+
+}  // namespace
+
+void RateUsPopup::ParseRateUsPopupData() {
+  const auto record = Json::parse(Preferences::getText(kRecord));
+  AppConstants::rateUsShouldShow = !record || (*record)["shouldShow"].toBool(true);
+  AppConstants::rateUsLastShown = record ? (*record)["lastShow"].toInt64(0) : 0;
+}
+
+void RateUsPopup::ShowRateUsPopup() {
+  const int64_t now = Utils::UtcNowSeconds();
+  if (!AppConstants::rateUsShouldShow || now - AppConstants::rateUsLastShown < kPause) return;
+  SaveData(true);
+  AppConstants::rateUsLastShown = now;
+  if (AppConstants::rateUsAsksOpinion) ask();
+  else askForStarsAtOnce();
+}
+
+void RateUsPopup::ask() {
+  LogRateUsEvent("RateUs PopUp Shown");
+  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
+    popup->Setup({.message = GetText("RateUp_YourOpinion"),
+                  .buttons = {GetText("RateUp_ItsGood"), GetText("RateUp_ItIsNotGood")},
+                  .actions = {{this, &RateUsPopup::OnPositive}, {this, &RateUsPopup::OnNegative}},
+                  .titleIcon = true,
+                  .shine = true});
+}
+
+void RateUsPopup::askForStarsAtOnce() {
+  std::string message = lines("Please_Rate_Us");
+  replaceAll(message, "$$invitedCode", LocalPlayer::GetInstance().invitationCode);
+  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
+    popup->Setup({.title = GetText("Your_Awesome"),
+                  .message = message,
+                  .buttons = {GetText("Later"), GetText("Never_Mind"), GetText("OK")},
+                  .actions = {{}, {}, {this, &RateUsPopup::OpenRating}}});
+}
+
+void RateUsPopup::OnPositive() {
+  LogRateUsEvent("RateUs PopUp Feedback click", "Positive");
+  std::string message = GetText("RateUp_GiveUsStar");
+  replaceAll(message, "\\n", "\n \n");
+  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
+    popup->Setup({.message = message,
+                  .buttons = {GetText("RateUp_RateIt")},
+                  .actions = {{this, &RateUsPopup::OpenRating}},
+                  .titleIcon = true,
+                  .shine = true})
+        .SetHeaderContentImage(contentSprite)
+        .SetForceClose();
+}
+
+void RateUsPopup::OnNegative() {
+  LogRateUsEvent("RateUs PopUp Feedback click", "Negative");
+  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
+    popup->Setup({.message = lines("RateUp_ImportantToUs"),
+                  .buttons = {GetText("CallSupport")},
+                  .actions = {{this, &RateUsPopup::OnContactSupport}},
+                  .titleIcon = true,
+                  .shine = true});
+}
+
+void RateUsPopup::OnContactSupport() {
+  LogRateUsEvent("RateUs PopUp negative support contact click");
+  Utils::OpenSupportLink();
+}
+
+void RateUsPopup::OpenRating() {
+  if (!Device::isOnline()) return;
+  if (AppConstants::market == StoreMarket::GooglePlay) InAppReview::GetAndLunchGoogleReview();
+  else Links::open(AppConstants::storeLink);
+  LogRateUsEvent("RateUs PopUp submit 5 star feedback click");
+  SaveData(false);
+}
+
+void RateUsPopup::describe(Describe& t) {
+  t.field<&RateUsPopup::generalPopup>("generalPopup").field<&RateUsPopup::contentSprite>("contentSprite");
+}
+
+}  // namespace velmora

@@ -1,0 +1,50 @@
+#include "ui/pages.h"
+
+#include <map>
+
+#include "engine/scene_file.h"
+
+namespace velmora {
+namespace {
+
+const Registered<OnlyWithPage> type("OnlyWithPage");
+
+std::map<Page, Pages::Entry>& entries() {
+  static std::map<Page, Pages::Entry> all;
+  return all;
+}
+
+Component& partOf(const Pages::Entry& entry, const Node& node) {
+  if (auto* part = entry.part(node)) return *part;
+  throw SceneError("template '" + entry.templateName + "' lacks its page's component");
+}
+
+}  // namespace
+
+void Pages::add(Page page, Entry entry) { entries()[page] = std::move(entry); }
+void Pages::remove(Page page) { entries().erase(page); }
+bool Pages::Exists(Page page) { return entries().contains(page); }
+
+Component& Pages::Original(Page page) {
+  const Entry& entry = entries().at(page);
+  return partOf(entry, SceneFile::shared(entry.templateName));
+}
+
+Component& Pages::InScene(Page page, Node& parent) {
+  const Entry& entry = entries().at(page);
+  for (Node* child : parent.children())
+    if (auto* there = entry.part(*child)) return *there;
+  auto made = SceneFile::make(entry.templateName);
+  made->setActive(false);
+  return partOf(entry, parent.add(std::move(made)));
+}
+
+void Pages::SetUp(Page page, Component& opened) { entries().at(page).setUp(opened); }
+
+void OnlyWithPage::created() {
+  if (!Pages::Exists(page)) node().setActive(false);
+}
+
+void OnlyWithPage::describe(Describe& t) { t.field<&OnlyWithPage::page>("page"); }
+
+}  // namespace velmora

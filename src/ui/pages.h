@@ -1,0 +1,63 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/describe.h"
+#include "engine/node.h"
+
+namespace velmora {
+
+// Where the main screen, its bars and its buttons lead. Each is another feature's page; an entry whose page doesn't exist
+// isn't shown.
+enum class Page {
+  Clan, Friends, Statistics, Record, Shop,  // behind the tabs
+  NewGame, Match, FreeCoins, LuckyWheel, Settings, StatisticsMenu, WeeklyRanks, ScoreRanks,
+};
+template <>
+inline constexpr std::string_view enumNames<Page>[] = {
+    "Clan", "Friends", "Statistics", "Record", "Shop",
+    "NewGame", "Match", "FreeCoins", "LuckyWheel", "Settings", "StatisticsMenu", "WeeklyRanks", "ScoreRanks"};
+
+// One line in a page's source file adds it to the game: its template, whose topmost node has the page's component, and what
+// is done each time that it has been opened.
+//
+//   static const Pages::Registered<SettingsSceneController> page(Page::Settings, "settings", [](auto& settings) {
+//     settings.Initialized(true);
+//   });
+namespace Pages {
+
+struct Entry {
+  std::string templateName;
+  Component* (*part)(const Node&) = nullptr;  // the page's component on a copy of the template
+  std::function<void(Component&)> setUp;
+};
+
+bool Exists(Page page);
+Component& Original(Page page);               // to be copied by whoever opens it
+// The only one of the scene, for pages that are shown and hidden. It is made, hidden, when it is first asked for.
+Component& InScene(Page page, Node& parent);
+void SetUp(Page page, Component& opened);
+
+void add(Page page, Entry entry);
+void remove(Page page);
+
+template <class T>
+struct Registered {
+  template <class SetUp>
+  Registered(Page page, const char* templateName, SetUp setUp) {
+    add(page, {templateName, [](const Node& node) -> Component* { return node.get<T>(); },
+               [setUp](Component& opened) { setUp(static_cast<T&>(opened)); }});
+  }
+};
+
+}  // namespace Pages
+
+// Takes its node out of the screen unless the game has that page.
+class OnlyWithPage : public Component {
+ public:
+  Page page{};
+  void created() override;
+  static void describe(Describe& t);
+};
+
+}  // namespace velmora
