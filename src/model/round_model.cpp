@@ -51,11 +51,16 @@ bool RoundModel::isPlayed() const {
          std::all_of(questions.begin(), questions.end(), [](const auto& q) { return q.myAnswer.isPlayed(); });
 }
 
-int RoundModel::UseHint(HintType hint) {
+int RoundModel::HintCost(HintType hint) const {
   auto uses = std::count_if(questions.begin(), questions.end(),
                             [hint](const auto& question) { return question.myAnswer.hint == hint; });
-  if (auto* question = CurrentQuestion()) question->myAnswer.hint = hint;
   return AppConstants::hintPriceTable[hint] * static_cast<int>(uses + 1);
+}
+
+int RoundModel::UseHint(HintType hint) {
+  const int cost = HintCost(hint);
+  if (auto* question = CurrentQuestion()) question->myAnswer.hint = hint;
+  return cost;
 }
 
 // The server goes by these members; it reads the hint only enciphered.

@@ -30,8 +30,9 @@ class RoundModel {
   bool HasOpponentAnswered() const;
   bool isPlayed() const;  // the player's answers are complete, whether right, wrong or too late
 
-  // Marks the current question and returns the cost. Each use of a hint in a round adds its price once more.
-  int UseHint(HintType hint);
+  // Each use of a hint in a round adds its price once more.
+  int HintCost(HintType hint) const;
+  int UseHint(HintType hint);  // marks the current question and returns the cost
 
   // The round so far, for going on with it after a restart.
   using Choices = std::vector<int>;

@@ -1,0 +1,91 @@
+#include "features/match/choices.h"
+
+#include <algorithm>
+
+#include "ui/theme_colors.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+namespace {
+
+const Registered<Choice> choiceType("Choice");
+const Registered<GameplayHint> hintType("GameplayHint");
+
+constexpr int kShortestBar = 15;  // per cent of its frame; its text needs that much
+constexpr float kUnusableHint = 0.45f;
+
+}  // namespace
+
+// Right and wrong answers keep their colours when the buttons no longer work.
+void Choice::created() {
+  auto colors = button->colors();
+  colors.disabled = Color();
+  button->setColors(colors);
+}
+
+void Choice::Setup(int id, const std::string& answer, Callback<int> onClick) {
+  id_ = id;
+  onClick_ = std::move(onClick);
+  text->setText(answer);
+  buttonWhiteImage->setColor(ThemeColors::GetWhite(0));
+  ground().setColor(ThemeColors::GetWhite(0));
+  SetTextColor(ThemeColors::GetGray(1));
+  SetInteractable(true);
+  ReloadView();
+}
+
+void Choice::ChangeChoiceColor(Color color) {
+  buttonWhiteImage->setColor(color);
+  SetTextColor(ThemeColors::GetWhite(0));
+}
+
+void Choice::ReloadView() {
+  ground().setAlpha(1);
+  buttonWhiteImage->setAlpha(1);
+  popularAnswerParentRect->setActive(false);
+  explosion->setActive(false);
+  text->node().setActive(true);
+  node().setActive(true);
+}
+
+void Choice::ShowAnswerPercentage(int percent) {
+  popularAnswerPercentTxt->setText(std::to_string(percent) + "%");
+  popularAnswerParentRect->setActive(true);
+  const float share = static_cast<float>(std::clamp(percent, kShortestBar, 100)) / 100;
+  PopupAnimations::TweenPopularAnswerChoce(*popularAnswerRect, popularAnswerParentRect->width() * share);
+}
+
+void Choice::Explode() {
+  SetInteractable(false);
+  ground().setAlpha(0);
+  buttonWhiteImage->setAlpha(0);
+  popularAnswerParentRect->setActive(false);
+  text->node().setActive(false);
+  explosion->setActive(true);
+}
+
+void Choice::describe(Describe& t) {
+  t.field<&Choice::button>("button").field<&Choice::buttonWhiteImage>("buttonWhiteImage")
+      .field<&Choice::text>("text").field<&Choice::popularAnswerRect>("popularAnswerRect")
+      .field<&Choice::popularAnswerParentRect>("popularAnswerParentRect")
+      .field<&Choice::popularAnswerPercentTxt>("popularAnswerPercentTxt").field<&Choice::explosion>("explosion")
+      .handler<&Choice::OnClick>("OnClick");
+}
+
+void GameplayHint::Setup(Callback<HintType> onClick, int price) {
+  onClick_ = std::move(onClick);
+  cost->setText(std::to_string(price));
+  node().setActive(true);
+}
+
+void GameplayHint::SetHintInteractable(bool interactable) {
+  button->setInteractable(interactable);
+  look->setAlpha(interactable ? 1 : kUnusableHint);
+}
+
+void GameplayHint::describe(Describe& t) {
+  t.field<&GameplayHint::type>("type").field<&GameplayHint::cost>("cost").field<&GameplayHint::button>("button")
+      .field<&GameplayHint::look>("look").handler<&GameplayHint::OnClick>("OnClick");
+}
+
+}  // namespace velmora

@@ -1,0 +1,105 @@
+// The hints of a round. They cost coins at once; the server hears of them with the answers.
+#include <algorithm>
+
+#include "analytics/analytics_manager.h"
+#include "features/match/round_screen.h"
+#include "model/local_player.h"
+
+namespace velmora {
+namespace {
+
+constexpr HintType kHints[] = {HintType::freezeTime, HintType::removeTwoWrong, HintType::answerTwice,
+                               HintType::popularAnswers};
+constexpr float kFailedTryTime = 0.2f;  // a wrong first answer is seen so long
+
+}  // namespace
+
+void RoundController::CalculateHintCost() {
+  QuestionChoicesPanel::HintCosts costs;
+  for (auto hint : kHints) costs.emplace_back(hint, round().HintCost(hint));
+  choicesPanel->SetupHints(costs, {this, &RoundController::UseHint});
+}
+
+void RoundController::UseHint(HintType hint) {
+  if (phase_ != Phase::Asked || question().myAnswer.hint != HintType::none) return;
+  StartQuestionTimerCount();
+  choicesPanel->SetHintsActive(false);
+  LocalPlayer::GetInstance().coin->Subtract(round().UseHint(hint));
+  RoundModel::Choices removed;
+  switch (hint) {
+    case HintType::freezeTime:
+      choicesPanel->timer->FreezeTime();
+      break;
+    case HintType::removeTwoWrong:
+      removed = choicesPanel->TwoWrongChoices();
+      for (int choice : removed) start(choicesPanel->ExplodeChoice(choice, 0));
+      break;
+    case HintType::answerTwice:
+      answerTwiceActive_ = true;
+      break;
+    case HintType::popularAnswers:
+      choicesPanel->ShowPopularAnswers(question().answerPercentages);
+      break;
+    case HintType::none:
+      break;
+  }
+  round().SaveRoundState(removed);
+}
+
+// With a second chance a wrong answer only costs that choice; the clock goes on.
+bool RoundController::failsFirstTry(int choice) {
+  if (!answerTwiceActive_ || question().IsCorrectAnswer(choice)) return false;
+  answerTwiceActive_ = false;
+  choicesPanel->ChangeColor(choice - 1, wrongAnswerColor);
+  start(choicesPanel->ExplodeChoice(choice - 1, kFailedTryTime));
+  round().SaveRoundState(RoundModel::Choices{choice});
+  return true;
+}
+
+// A question that comes back after a restart has its hint already.
+void RoundController::reapplyHint() {
+  const HintType hint = question().myAnswer.hint;
+  if (hint == HintType::none) return;
+  choicesPanel->SetHintsActive(false);
+  const auto& stored = round().hintChoiceIndexes;
+  if (hint == HintType::popularAnswers) choicesPanel->ShowPopularAnswers(question().answerPercentages);
+  if (hint == HintType::removeTwoWrong)
+    for (int choice : stored) start(choicesPanel->ExplodeChoice(choice, 0));
+  if (hint == HintType::answerTwice) {
+    answerTwiceActive_ = true;
+    if (!stored.empty()) failsFirstTry(stored[0]);
+  }
+}
+
+// While one is explained, the clock waits.
+bool RoundController::offerHintTutorials() {
+  if (!TutorialManager::PassedTut("19")) return false;
+  TutorialManager::Candidates steps;
+  for (auto [id, hint] : {std::pair("8", HintType::popularAnswers), std::pair("9", HintType::removeTwoWrong),
+                          std::pair("10", HintType::answerTwice)})
+    if (LocalPlayer::GetInstance().coin->amount > AppConstants::hintPriceTable[hint])
+      steps.emplace_back(id, Action(this, &RoundController::StartQuestionTimerCount));
+  tutorialManager->SelectTutorial(steps);
+  return tutorialManager->CurrTutorial() != nullptr;
+}
+
+void RoundController::reportHintUse() const {
+  static constexpr AnalyticsManager::Milestone milestones[] = {"GameFreezeTimeHint", "GameDeleteTowWrongHint",
+                                                               "GameAnswerAgainHint", "GamePercentageHint"};
+  const auto& answer = question().myAnswer;
+  const auto hint = static_cast<size_t>(answer.hint);
+  const char* result = answer.status == AnswerStatus::correctAnswer ? "correctAnswer"
+                       : answer.status == AnswerStatus::wrongAnswer ? "wrongAnswer"
+                                                                    : "unanswered";
+  AnalyticsManager::LogParamedEvent("AllHints", {{"PlayerId", LocalPlayer::GetInstance().id},
+                                                 {"GameID", game_->id},
+                                                 {"hintType", enumNames<HintType>[hint]},
+                                                 {"CurrencyType", "coin"},
+                                                 {"HintCost", round().HintCost(answer.hint)},
+                                                 {"GameMode", "PvP"},
+                                                 {"QuestionID", question().id},
+                                                 {"AnswerResults", result}});
+  AnalyticsManager::LogMilestone(milestones[hint - 1]);
+}
+
+}  // namespace velmora

@@ -1,0 +1,308 @@
+#include "features/match/round_screen.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/application_manager.h"
+#include "config/ad_placement_ids.h"
+#include "config/local_prefs.h"
+#include "core/clock.h"
+#include "core/utils.h"
+#include "engine/preferences.h"
+#include "engine/tween.h"
+#include "features/freecoins/ads/ads_manager.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "ui/loading.h"
+#include "ui/scene_navigator.h"
+#include "ui/sound_manager.h"
+#include "ui/theme_colors.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+namespace {
+
+const Registered<RoundController> type("RoundController");
+
+constexpr float kCardTime = 0.4f, kTimerDelay = 0.5f, kPanelFade = 0.3f;
+constexpr float kResultTime = 1;  // the right answer is seen so long, unless the player goes on at once
+constexpr auto kCardTween = "questionAnimation";
+constexpr auto kGamePage = "GameSceneController";
+
+std::string markOf(const PvpGame& game) { return "isRoundSuspended" + std::to_string(game.id); }
+constexpr auto kQuestionStart = "questionStart";  // which question has been shown last, and when
+
+// Catches the eye.
+void pop(Node& node) {
+  node.setScale({1.4f, 1.4f});
+  Tween::scale(node, {1, 1}, 0.25f);
+}
+
+void fly(Node& card, Vec2 to, float turn, Action done = {}) {
+  Tween::move(card, to, kCardTime).named(kCardTween);
+  Tween::turn(card, turn, kCardTime).named(kCardTween).then(std::move(done));
+}
+
+}  // namespace
+
+void RoundController::created() {
+  const Node& card = questionCard->node();
+  cardHomePosition_ = card.position();
+  cardHomeRotation_ = card.turn();
+  questionCard->SetOnClick({this, &RoundController::OnCardTap});
+  timeOverScript->CurrentGameMode = "pvp";
+  timeOverScript->SetOnClick({this, &RoundController::ShowNextQuestion});
+  timeOverScript->SetRatingCallback({this, &RoundController::SetRate});
+}
+
+// A long pause doesn't start the game anew while a round is played.
+void RoundController::enabled() { ApplicationManager::Instance().DisableTimeLimitSuspension(); }
+void RoundController::disabled() { ApplicationManager::Instance().EnableTimeLimitSuspension(); }
+
+void RoundController::Setup() {
+  game_ = CurrentGameHolder::Game;
+  round_ = game_->rounds.at(game_->currentRoundIndex);
+  const int category = round().category ? round().category->id() : 0;
+  Preferences::setInt("SelectedCategory", category);
+  timeOverScript->SetReasonPopupCallback({this, &RoundController::reportQuestion}, category);
+
+  const auto& me = LocalPlayer::GetInstance();
+  ownName->setText(Utils::Truncate(me.username, 8));
+  ownAvatar->CreateAvatar(*me.avatar);
+  opponentName->setText(Utils::Truncate(game_->opponent.username, 8));
+  opponentAvatar->CreateAvatar(*game_->opponent.avatar);
+  playMusic(true);
+  showScores();
+  showStatusMarks();
+  resetCard();
+  ShowInitialQuestionCard();
+}
+
+void RoundController::playMusic(bool game) {
+  if (Preferences::getText("musicStatus", "on") != "on") return;
+  auto& sound = SoundManager::Instance();
+  (game ? sound.musicSrc : sound.gameMusicSrc).stop();
+  (game ? sound.gameMusicSrc : sound.musicSrc).play();
+}
+
+void RoundController::showScores() {
+  ownScoreText->setText(std::to_string(game_->myScore));
+  opponentScoreText->setText(std::to_string(game_->opponent.score));
+}
+
+void RoundController::showStatusMarks() {
+  for (size_t i = 0; i < answerStatusPanels.size(); ++i) {
+    const bool answered = i < std::min(round().currentQuestion, round().questions.size());
+    const bool right = answered && round().questions[i].myAnswer.status == AnswerStatus::correctAnswer;
+    answerStatusPanels[i]->setColor(!answered ? answerStatusOriginColor : right ? correctAnswerColor : wrongAnswerColor);
+  }
+}
+
+// ---- The card
+
+void RoundController::resetCard() {
+  Tweens::kill(kCardTween);
+  Node& card = questionCard->node();
+  card.setPosition(cardHomePosition_);
+  card.setTurn(cardHomeRotation_);
+  card.setActive(true);
+  opponentNameRect->setActive(false);
+  choicesPanel->SetActive(false);
+  timeOverScript->SetActive(false);
+}
+
+// Its back first: the clock starts when the player is ready.
+void RoundController::ShowInitialQuestionCard() {
+  questionCard->ShowFace(false);
+  questionBannerAdNative->setActive(true);
+  invitation->setActive(true);
+  fly(questionCard->node(), cardShownPosition, 0);
+  phase_ = Phase::Ready;
+  tutorialManager->SelectTutorial({{"7", {}}});
+}
+
+void RoundController::OnCardTap() {
+  if (phase_ == Phase::Ready) turnCard();
+  else ShowNextQuestion();
+}
+
+void RoundController::turnCard() {
+  phase_ = Phase::Moving;
+  questionBannerAdNative->setActive(false);
+  invitation->setActive(false);
+  fly(questionCard->node(), cardHomePosition_, cardHomeRotation_, {this, [](RoundController& screen) {
+                                                                     screen.questionCard->ShowFace(true);
+                                                                     screen.showQuestion();
+                                                                   }});
+}
+
+void RoundController::ShowNextQuestion() {
+  if (phase_ != Phase::Answered) return;
+  phase_ = Phase::Moving;
+  hideQuestion(round().CurrentQuestion() ? Action(this, &RoundController::showQuestion)
+                                         : Action(this, &RoundController::submitRound));
+}
+
+// Out on the side on which it didn't come in, and back home unseen.
+void RoundController::hideQuestion(Action then) {
+  opponentNameRect->setActive(false);
+  choicesPanel->HideChoicePanel(0, {});
+  Tween::fade(*timeOverPanel, 0, kPanelFade).then({this, [](RoundController& screen) {
+                                                     screen.timeOverScript->SetActive(false);
+                                                   }});
+  fly(questionCard->node(), {std::abs(cardHomePosition_.x), cardHomePosition_.y + 20}, -cardHomeRotation_,
+      {this, [then](RoundController& screen) {
+         screen.questionCard->node().setPosition(screen.cardHomePosition_);
+         screen.questionCard->node().setTurn(screen.cardHomeRotation_);
+         then();
+       }});
+}
+
+// ---- A question
+
+void RoundController::showQuestion() {
+  if (!round().CurrentQuestion()) return submitRound();
+  shown_ = round().currentQuestion;
+  answerTwiceActive_ = false;
+  questionCard->Setup(question(), round().category ? round().category->title() : "");
+  SoundManager::Instance().PlayAudioOnce("questionAppearing");
+  fly(questionCard->node(), cardShownPosition, 0);
+  choicesPanel->Setup(question(), {this, &RoundController::pick});
+  choicesPanel->timer->timerFill->setFill(1);
+  choicesPanel->ShowChoicePanel();
+  CalculateHintCost();
+  phase_ = Phase::Asked;
+  if (!offerHintTutorials()) StartQuestionTimerCount();
+  reapplyHint();
+}
+
+void RoundController::StartQuestionTimerCount() {
+  if (phase_ != Phase::Asked || choicesPanel->timer->isTimerBegan()) return;
+  choicesPanel->timer->Start(secondsLeft(), kTimerDelay, {this, &RoundController::timeIsUp});
+}
+
+// The clock goes on when the game ends without a chance to say so, as in a crash.
+int RoundController::secondsLeft() const {
+  const Json seen = Json::parse(Preferences::getText(kQuestionStart)).value_or(Json());
+  if (seen["game"].toInt64(0) == game_->id && seen["question"].toInt64(0) == question().id) {
+    const int64_t passed = std::max<int64_t>(0, Clock::unixSeconds() - seen["at"].toInt64(0));
+    return static_cast<int>(std::max<int64_t>(0, question().time - passed));
+  }
+  const auto now = Json::object({{"game", game_->id}, {"question", question().id}, {"at", Clock::unixSeconds()}});
+  Preferences::setText(kQuestionStart, now.dump());
+  return question().time;
+}
+
+// Who leaves the game in the middle of a question and never comes back has not answered it.
+void RoundController::appPaused(bool) {
+  if (game_ && choicesPanel->timer->isTimerBegan()) Preferences::setInt(markOf(*game_), 1);
+}
+
+void RoundController::timeIsUp(bool away) {
+  SoundManager::Instance().PlayAudioOnce(away ? "wrongAnswer" : "outOfTime");
+  recordAnswer(0);
+}
+
+void RoundController::CheckQuestionAnswer(int choice) {
+  if (phase_ != Phase::Asked) return;
+  choicesPanel->SetHintsActive(false);
+  if (failsFirstTry(choice)) return;
+  SoundManager::Instance().PlayAudioOnce(question().IsCorrectAnswer(choice) ? "correctAnswer" : "wrongAnswer");
+  recordAnswer(choice);
+}
+
+void RoundController::recordAnswer(int choice) {
+  phase_ = Phase::Answered;
+  choicesPanel->timer->StopCountdown();
+  auto& answer = question().myAnswer;
+  answer.choice = choice;
+  answer.status = choice == 0                             ? AnswerStatus::unanswered
+                  : question().IsCorrectAnswer(choice) ? AnswerStatus::correctAnswer
+                                                       : AnswerStatus::wrongAnswer;
+  if (answer.status == AnswerStatus::correctAnswer) ++game_->myScore;
+  if (answer.hint != HintType::none) reportHintUse();
+  ++round().currentQuestion;
+  round().SaveRoundState(RoundModel::Choices{});
+  Preferences::remove(markOf(*game_));
+  Preferences::remove(kQuestionStart);
+  showResult(choice);
+}
+
+void RoundController::showResult(int choice) {
+  choicesPanel->SetHintsActive(false);
+  choicesPanel->SetChoicesInteractable(false);
+  if (choice && !question().IsCorrectAnswer(choice)) choicesPanel->ChangeColor(choice - 1, wrongAnswerColor);
+  choicesPanel->ChangeColor(question().correctAnswer - 1, correctAnswerColor);
+  showOpponentsPick();
+  showScores();
+  showStatusMarks();
+  pop(answerStatusPanels.at(shown_)->node());
+  if (question().IsCorrectAnswer(choice)) pop(ownScoreText->node());
+  choicesPanel->HideChoicePanel(kResultTime, {this, &RoundController::showTimeOverPanel});
+}
+
+void RoundController::showOpponentsPick() {
+  const auto& theirs = question().opponentAnswer;
+  if (game_->state == GameState::CAN_PLAY_FIRST || !theirs || theirs->status == AnswerStatus::unanswered) return;
+  const auto choice = static_cast<size_t>(theirs->choice - 1);
+  if (choice >= choicesPanel->choices.size()) return;
+  opponentNameText->setText(game_->opponent.username);
+  opponentNameText->setAlpha(1);
+  opponentNameRect->setPosition(choicesPanel->choices[choice]->node().position());
+  opponentNameRect->setScale({1, 1});
+  opponentNameRect->setActive(true);
+  PopupAnimations::ScaleUpAndFadeAway(*opponentNameRect, *opponentNameText,
+                                      {this, [](RoundController& screen) { screen.opponentNameRect->setActive(false); }},
+                                      0.5f, 2.5f);
+}
+
+void RoundController::showTimeOverPanel() {
+  if (phase_ != Phase::Answered) return;
+  timeOverScript->QuestionId = std::to_string(question().id);
+  timeOverScript->Setup();
+  timeOverPanel->setAlpha(0);
+  Tween::fade(*timeOverPanel, 1, kPanelFade);
+}
+
+// ---- The end of the round
+
+void RoundController::submitRound() {
+  Loading::SetActive(true);
+  const bool choseCategory = game_->state == GameState::CAN_PLAY_FIRST;
+  const int roundNumber = game_->serverRoundIndex;
+  game_->SubmitGameRound({this, [=](RoundController& screen) { screen.roundSubmitted(choseCategory, roundNumber); }});
+}
+
+// When it could not be sent, the page of the game offers to send it again.
+void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
+  Loading::SetActive(false);
+  playMusic(false);
+  questionCard->node().setActive(false);
+  LocalPrefs::IncrementPopupCounters();
+  SceneNavigator::BackTo(kGamePage);
+  if (game_->state != GameState::SYNCHRONIZE &&
+      LocalPlayer::GetInstance().ShouldShowCategoryInterstitial(choseCategory, roundNumber))
+    AdsManager::Instance().ShowInterstitial(AdPlacementIds::PvpInterstitialZone);
+}
+
+void RoundController::describe(Describe& t) {
+  t.field<&RoundController::answerStatusPanels>("answerStatusPanels")
+      .field<&RoundController::ownScoreText>("ownScoreText")
+      .field<&RoundController::opponentScoreText>("opponentScoreText").field<&RoundController::ownName>("ownName")
+      .field<&RoundController::opponentName>("opponentName").field<&RoundController::ownAvatar>("ownAvatar")
+      .field<&RoundController::opponentAvatar>("opponentAvatar").field<&RoundController::questionCard>("questionCard")
+      .field<&RoundController::choicesPanel>("choicesPanel").field<&RoundController::timeOverScript>("timeOverScript")
+      .field<&RoundController::timeOverPanel>("timeOverPanel")
+      .field<&RoundController::opponentNameRect>("opponentNameRect")
+      .field<&RoundController::opponentNameText>("opponentNameText")
+      .field<&RoundController::questionBannerAdNative>("questionBannerAdNative")
+      .field<&RoundController::invitation>("invitation").field<&RoundController::tutorialManager>("tutorialManager")
+      .field<&RoundController::inactiveScreenshotObjs>("inactiveScreenshotObjs")
+      .field<&RoundController::answerStatusOriginColor>("answerStatusOriginColor")
+      .field<&RoundController::correctAnswerColor>("correctAnswerColor")
+      .field<&RoundController::wrongAnswerColor>("wrongAnswerColor")
+      .field<&RoundController::cardShownPosition>("cardShownPosition")
+      .handler<&RoundController::ShareScreenShot>("ShareScreenShot");
+}
+
+}  // namespace velmora

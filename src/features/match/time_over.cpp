@@ -1,0 +1,45 @@
+#include "features/match/time_over.h"
+
+#include "analytics/analytics_manager.h"
+#include "engine/describe.h"
+#include "model/local_player.h"
+#include "ui/theme_colors.h"
+
+namespace velmora {
+
+static const Registered<TimeOver> type("TimeOver");
+
+void TimeOver::Setup() {
+  thanksForRatingText->node().setActive(false);
+  for (auto* part : {likeButton.get(), dislikeButton.get(), &rateText->node()}) part->setActive(true);
+  shareButton->setColor(ThemeColors::GetBlue(2));
+  SetActive(true);
+}
+
+void TimeOver::SetReasonPopupCallback(ReasonPopupController::Chosen onReason, int categoryId) {
+  onReason_ = std::move(onReason);
+  categoryId_ = categoryId;
+}
+
+void TimeOver::Rate(bool like) {
+  for (auto* part : {likeButton.get(), dislikeButton.get(), &rateText->node()}) part->setActive(false);
+  thanksForRatingText->node().setActive(true);
+  if (like) shareButton->setColor(ThemeColors::GetOrange(2));  // who likes it may want to show it
+  AnalyticsManager::LogParamedEvent(
+      like ? "RateUpQuestion" : "RateDownQuestion",
+      {{"PlayerID", LocalPlayer::GetInstance().id}, {"Scene", CurrentGameMode}, {"QuestionID", QuestionId}});
+  onRate_(like);
+}
+
+void TimeOver::ShowReasonPopup() { QuestionReport::Ask(node().root(), categoryId_, onReason_); }
+
+void TimeOver::describe(Describe& t) {
+  t.field<&TimeOver::likeButton>("likeButton").field<&TimeOver::dislikeButton>("dislikeButton")
+      .field<&TimeOver::rateText>("rateText").field<&TimeOver::thanksForRatingText>("thanksForRatingText")
+      .field<&TimeOver::shareButton>("shareButton").field<&TimeOver::reportButton>("reportButton")
+      .field<&TimeOver::continueButton>("continueButton").handler<&TimeOver::Like>("Like")
+      .handler<&TimeOver::Dislike>("Dislike").handler<&TimeOver::OnClick>("OnClick")
+      .handler<&TimeOver::ShowReasonPopup>("ShowReasonPopup");
+}
+
+}  // namespace velmora

@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "features/match/report_reasons.h"
+
+namespace velmora {
+
+// The moment after a question: the player may rate, share and report it, and goes on when ready. What that means is up to
+// the screen that shows the panel.
+class TimeOver : public Component {
+ public:
+  Ref<Node> likeButton, dislikeButton;
+  Ref<Label> rateText, thanksForRatingText;
+  Ref<Image> shareButton;
+  Ref<Button> reportButton, continueButton;
+
+  std::string CurrentGameMode, QuestionId;  // for the reports on ratings
+
+  void Setup();  // for a new question
+  void SetActive(bool active) { node().setActive(active); }
+  void SetOnClick(Action onContinue) { onContinue_ = std::move(onContinue); }
+  void SetRatingCallback(Callback<bool> onRate) { onRate_ = std::move(onRate); }
+  // Gets a reason that the player has confirmed.
+  void SetReasonPopupCallback(ReasonPopupController::Chosen onReason, int categoryId);
+  void SetReportButtonInteractable(bool interactable) { reportButton->setInteractable(interactable); }
+  void SetContinueButtonInteractable(bool interactable) { continueButton->setInteractable(interactable); }
+
+  void Rate(bool like);
+  void Like() { Rate(true); }
+  void Dislike() { Rate(false); }
+  void OnClick() { onContinue_(); }
+  void ShowReasonPopup();
+
+  static void describe(Describe& t);
+
+ private:
+  Action onContinue_;
+  Callback<bool> onRate_;
+  ReasonPopupController::Chosen onReason_;
+  int categoryId_ = 0;
+};
+
+}  // namespace velmora
