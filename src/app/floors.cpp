@@ -2,6 +2,8 @@
 
 #include "analytics/analytics_manager.h"
 #include "app/application_manager.h"
+#include "app/native_identity.h"
+#include "config/market_links.h"
 #include "core/utils.h"
 #include "model/category_sync_manager.h"
 #include "model/local_player.h"
@@ -48,6 +50,8 @@ void connectFloors() {
   gameLink.saveUserName = [](const std::string& name) {
     LastTable().SaveData(LastTable::userNameRow, "username", name);
   };
+  if (AppConstants::useNativeDeviceId)
+    MarketLinks::nativeDeviceId = [] { return NativeIdentityBridge().GetUniqueIdentifier(); };
   CategoryTable::synchronize = &CategorySyncManager::CheckCategoryAfterNull;
   Utils::playerTime = [] { return LocalPlayer::GetInstance().serverTime; };
 }

@@ -48,6 +48,7 @@ bool IsLocalMarket() { return MarketName == "bazar" || MarketName == "myket" || 
 
 std::string GetDeviceId() {
   constexpr auto kKey = "deviceIdentifier";
+  if (auto native = nativeDeviceId(); !native.empty()) return native;
   auto id = Preferences::getText(kKey);
   if (id.empty()) {
     id = randomText(32, "0123456789abcdef");

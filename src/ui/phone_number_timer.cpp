@@ -27,8 +27,8 @@ void PhoneNumberTimer::StopListening(const Object* listener) {
 
 void PhoneNumberTimer::update() {
   if (!canCount_) return;
-  if (remaining_ >= 0) remaining_ -= static_cast<float>(Clock::frame());
-  else canCount_ = false;
+  remaining_ -= static_cast<float>(Clock::frame());
+  canCount_ = remaining_ >= 0;
   onTick_(remaining_);
 }
 

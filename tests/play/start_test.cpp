@@ -2,6 +2,7 @@
 #include "app/fast_registration.h"
 #include "app/login_page.h"
 #include "core/clock.h"
+#include "platform/device.h"
 #include "platform/links.h"
 #include "support/game_fixture.h"
 #include "ui/tutorial_progress_file.h"
@@ -222,6 +223,49 @@ TEST_F(Start, ACodeOpensTheAccountOfAPhone) {
   seeMainScreen();
   EXPECT_EQ(me().id, owner.id);
   EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+}
+
+TEST_F(Start, AGuestConfirmsAPhoneNumber) {
+  signUp();
+  FastRegisterController::Open(Stage::get().root());
+  auto& popup = *Stage::get().find<FastRegisterController>();
+  popup.phoneNumberInput->node().setActive(true);  // this edition doesn't offer it
+  popup.submitPhoneNumberBtn->node().setActive(true);
+  player.settle();
+  player.tap("Phone Button");
+  player.settle();
+  EXPECT_TRUE(player.sees("أدخل رقم هاتفك.\nعدد الأرقام المطلوب: 11"));
+  dismiss();
+  player.type("Phone_Number", "05512345678");
+  player.tap("Phone Button");
+  player.settle();
+
+  player.step(30);
+  EXPECT_FALSE(player.sees("Send_Again"));
+  player.step(31);
+  player.tap("Send_Again");
+  player.settle();
+  player.type("رمز من 4 أرقام", "12");
+  player.tap("Confirm");
+  player.settle();
+  EXPECT_TRUE(player.sees("عدد الأرقام المطلوب: 4"));
+  dismiss();
+  player.type("Code Field", server.lastLetter().substr(server.lastLetter().find_last_of(' ') + 1, 4));
+  player.tap("Confirm");
+  player.settle();
+  EXPECT_EQ(me().phoneNumber, "05512345678");
+  EXPECT_TRUE(player.sees("05512345678"));
+  picture("confirmed");
+}
+
+TEST_F(Start, AnotherEditionOnTheSamePhoneStopsTheStart) {
+  AppConstants::market = StoreMarket::Bazaar;
+  Device::isInstalled = [](const std::string& package) { return package == "co.dorvik.Velmoras"; };
+  open();
+  player.see("Another_App_Error");
+  dismiss();
+  player.step(5);
+  EXPECT_FALSE(atRegistration());
 }
 
 TEST_F(Start, TheBackKeyAsksBeforeItLeavesTheGame) {

@@ -1,0 +1,27 @@
+#include "features/settings/mail_sender.h"
+
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "core/settings.h"
+#include "core/text.h"
+#include "engine/describe.h"
+#include "model/local_player.h"
+#include "platform/links.h"
+
+namespace velmora {
+
+static const Registered<Mailsender> type("Mailsender");
+
+void Mailsender::created() {
+  const auto& player = LocalPlayer::GetInstance();
+  subjectSuffix_ = " _ " + player.username + " _ " + AppConstants::appVersion + " _ " + player.invitationCode;
+}
+
+void Mailsender::SendEmail(const std::string& subjectKey) {
+  Links::open("mailto:" + Settings::text("supportMail") +
+              "?subject=" + percentEncoded(Localization::GetText(subjectKey) + subjectSuffix_));
+}
+
+void Mailsender::describe(Describe& t) { t.handler<&Mailsender::SendEmail>("SendEmail"); }
+
+}  // namespace velmora
