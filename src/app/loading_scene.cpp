@@ -108,6 +108,8 @@ Routine LoadingScene::RunLoading() {
 }
 
 void LoadingScene::begin() {
+  progressBarPercent->changeStyle(
+      [](TextStyle& style) { style.preserveNumbers = Localization::currentLanguage == Language::Eng; });
   tipsText->setKey(kTips[std::random_device()() % kTips.size()]);
   AnalyticsManager::Init();
   AnalyticsManager::LogParamedEvent("LoadingBegin", eventParameters());

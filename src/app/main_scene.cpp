@@ -104,6 +104,8 @@ void MainScene::UpdateView() {
   Loading::SetActive(false);
   UpdateGameList();
   ShowName();
+  freeLuckySpinBadge->setActive(ServerFlags::hasFreeLuckySpin);
+  freeCoinSceneButton->setActive(ServerFlags::canHaveFreeCoin && Pages::Exists(Page::FreeCoins));
   avatar->CreateAvatar(*player().avatar);
   clanName->setText(player().HasClan() ? player().clan->title : Localization::GetText("dont_have_clan"));
   _WeeklyScore->setText(std::to_string(player().weeklyRank));
@@ -186,6 +188,8 @@ void MainScene::describe(Describe& t) {
       .field<&MainScene::_UserName>("_UserName").field<&MainScene::clanName>("clanName")
       .field<&MainScene::_WeeklyScore>("_WeeklyScore").field<&MainScene::_Score>("_Score")
       .field<&MainScene::fastRegisterBtn>("fastRegisterBtn").field<&MainScene::tutorialManager>("tutorialManager")
+      .field<&MainScene::freeCoinSceneButton>("freeCoinSceneButton")
+      .field<&MainScene::freeLuckySpinBadge>("freeLuckySpinBadge")
       .field<&MainScene::levelupManager>("levelupManager").field<&MainScene::rateUsPopup>("rateUsPopup")
       .field<&MainScene::mainScreenState>("mainScreenState").field<&MainScene::tabbar>("tabbar")
       .handler<&MainScene::Refresh>("Refresh").handler<&MainScene::LoadAllFinishedGames>("LoadAllFinishedGames")

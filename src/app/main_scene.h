@@ -20,6 +20,7 @@ class MainScene : public Component {
   Ref<PullToRefresh> pullToRefresh;
   Ref<Label> _UserName, clanName, _WeeklyScore, _Score;
   Ref<Node> fastRegisterBtn;  // in place of a guest's name
+  Ref<Node> freeCoinSceneButton, freeLuckySpinBadge;
   Ref<TutorialManager> tutorialManager;
   Ref<LevelUpManager> levelupManager;
   Ref<RateUsPopup> rateUsPopup;

@@ -39,6 +39,8 @@ void MainScreenState::started() {
                                            .onBackAction = {this, &MainScreenState::OnBackToMain},
                                            .order = kHome});
   arrangeTabs();
+  entries->setActive(std::ranges::any_of(entries->children(), &Node::active));
+  if (Pages::Exists(Page::Shop)) navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
 }
 
 // Tabs without a page are left out, and the others share the bar. One alone leads nowhere.
@@ -194,7 +196,8 @@ void MainScreenState::LogLuckySpinClick() {
 void MainScreenState::describe(Describe& t) {
   t.field<&MainScreenState::parent>("parent").field<&MainScreenState::mainScene>("mainScene")
       .field<&MainScreenState::navbar>("navbar").field<&MainScreenState::tabBar>("tabBar")
-      .field<&MainScreenState::foot>("foot").field<&MainScreenState::popup>("popup")
+      .field<&MainScreenState::foot>("foot")
+      .field<&MainScreenState::entries>("entries").field<&MainScreenState::popup>("popup")
       .handler<&MainScreenState::OpenMainPageState_OnClick>("OpenMainPageState_OnClick")
       .handler<&MainScreenState::OpenClanState_OnClick>("OpenClanState_OnClick")
       .handler<&MainScreenState::OpenPartyState_OnClick>("OpenPartyState_OnClick")

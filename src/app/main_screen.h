@@ -18,6 +18,7 @@ class MainScreenState : public Component {
   Ref<Navbar> navbar;
   Ref<TabBar> tabBar;
   Ref<Node> foot;   // stands on the tab bar
+  Ref<Node> entries;
   Ref<Node> popup;  // template
 
   // For screens that lead to the player's clan.

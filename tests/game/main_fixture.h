@@ -1,7 +1,9 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "app/floors.h"
 #include "app/main_scene.h"
+#include "config/app_constants.h"
 #include "core/clock.h"
 #include "core/files.h"
 #include "core/localization.h"
@@ -32,7 +34,9 @@ struct MainScreen : testing::Test {
     Settings::use(Settings::fresh());
     Clock::hold(now * 1000, "UTC");
     Utils::serverTimeOffset = 0;
+    connectFloors();
     TutorialProgressFile::SetAll(true);
+    AppConstants::rateUsDataPending = true;
     me.id = 7;
     me.username = "سلمى";
     me.level = 12;

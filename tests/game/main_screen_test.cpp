@@ -1,4 +1,7 @@
+#include "engine/describe.h"
+#include "engine/resources.h"
 #include "main_fixture.h"
+#include "ui/pages.h"
 
 namespace velmora {
 namespace {
@@ -24,6 +27,39 @@ TEST_F(MainScreen, ShowsANewPlayerWhatToDo) {
   me.guest = true;
   open();
   picture("new");
+}
+
+// A feature's page, as far as the main screen knows it.
+struct SomePage : Component {
+  int setUps = 0;
+};
+const Registered<SomePage> somePage("SomePage");
+
+struct MainScreenPages : MainScreen {
+  MainScreenPages() {
+    Files::write(home / "templates/some_page.xml",
+                 "<node name='Some Page' anchor='stretch' size='0 0'><Image picture='ui/background'/><SomePage/></node>");
+    Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", home.path()});
+  }
+  ~MainScreenPages() override {
+    for (Page page : pages) Pages::remove(page);
+    Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"});
+  }
+  void add(Page page) {
+    Pages::Registered<SomePage>(page, "some_page", [](SomePage& opened) { ++opened.setUps; });
+    pages.push_back(page);
+  }
+  std::vector<Page> pages;
+};
+
+TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
+  for (Page page : {Page::Clan, Page::Friends, Page::Statistics, Page::FreeCoins, Page::LuckyWheel, Page::Settings,
+                    Page::StatisticsMenu, Page::WeeklyRanks, Page::ScoreRanks, Page::Match})
+    add(page);
+  MainScreen::add(GameState::CAN_PLAY_FIRST, "أحمد", 3, 5, 500);
+  MainScreen::add(GameState::FINISHED, "نور الهدى", 14, 9, 200000);
+  open();
+  picture("pages");
 }
 
 TEST_F(MainScreen, CelebratesANewLevel) {
