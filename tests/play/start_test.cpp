@@ -255,7 +255,6 @@ TEST_F(Start, AGuestConfirmsAPhoneNumber) {
   player.settle();
   EXPECT_EQ(me().phoneNumber, "05512345678");
   EXPECT_TRUE(player.sees("05512345678"));
-  picture("confirmed");
 }
 
 TEST_F(Start, AnotherEditionOnTheSamePhoneStopsTheStart) {
