@@ -14,6 +14,7 @@
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
+#include "ui/ui_animations.h"
 
 namespace velmora {
 namespace {
@@ -103,7 +104,8 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
   for (const auto& object : sceneTutorialObjects)
     if (!shown.target && object && object->name == step->tutorialObjectName) shown.target = object;
   if (!shown.target) co_return;
-  while (shown.target && !shown.target->shown()) co_await nextFrame();
+  // The bubble's place depends on where its page comes to rest.
+  while (shown.target && (!shown.target->shown() || UiAnimations::IsStateTransitioning())) co_await nextFrame();
   co_await endOfFrame();  // a popup that closes on the way here has left by then
   std::erase(waiting_, step->id);
   if (!shown.target || PassedTut(step->id)) co_return;
