@@ -1,0 +1,167 @@
+#include "features/match/game_limits.h"
+
+#include "analytics/analytics_manager.h"
+#include "config/ad_placement_ids.h"
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "engine/describe.h"
+#include "features/freecoins/ads/ads_manager.h"
+#include "features/shop/unlimited_games.h"
+#include "model/local_player.h"
+#include "ui/link_popup.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+namespace {
+
+const Registered<UserGameLimitationPopup> popupType("UserGameLimitationPopup");
+const Registered<GameLimitController> controllerType("GameLimitController");
+
+using Localization::GetText;
+
+constexpr int kTurnLimit = 6;
+
+LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+
+std::string filled(const char* key, std::string_view place, int number) {
+  std::string text = GetText(key);
+  replaceAll(text, place, std::to_string(number));
+  return text;
+}
+
+}  // namespace
+
+// ---- The view
+
+void UserGameLimitationPopup::Setup(const std::string& titleText, const std::string& descriptionText,
+                                    int oneMoreGameCost, int unlimitedGamesCost, Actions actions) {
+  title->setText(titleText);
+  description->setText(descriptionText);
+  playOneMoreCost->setText(std::to_string(oneMoreGameCost));
+  playUnlimitedCost->setText(std::to_string(unlimitedGamesCost));
+  actions_ = std::move(actions);
+  SetActive(true);
+  LogPopupShown();
+}
+
+void UserGameLimitationPopup::SetActive(bool active) {
+  node().setActive(active);
+  active ? PopupAnimations::OpenPopup(*background) : PopupAnimations::ClosePopup(*background);
+}
+
+void UserGameLimitationPopup::LogPopupShown() {
+  AnalyticsManager::LogParamedEvent(
+      "PVPLimitPopUp",
+      {{"PlayerID", me().id}, {"PlayerLVL", me().level}, {"PlayerCurrentCoin", me().coin->amount}});
+}
+
+void UserGameLimitationPopup::describe(Describe& t) {
+  using P = UserGameLimitationPopup;
+  t.field<&P::title>("title")
+      .field<&P::description>("description")
+      .field<&P::playOneMoreCost>("playOneMoreCost")
+      .field<&P::playUnlimitedCost>("playUnlimitedCost")
+      .field<&P::background>("background")
+      .handler<&P::PlayUnlimited_OnClick>("PlayUnlimited_OnClick")
+      .handler<&P::PlayOneMoreTime_OnClick>("PlayOneMoreTime_OnClick")
+      .handler<&P::PlayOneMoreTimeWithAd_OnClick>("PlayOneMoreTimeWithAd_OnClick")
+      .handler<&P::Close_OnClick>("Close_OnClick");
+}
+
+// ---- What its buttons do
+
+void GameLimitController::ShowPopup(Action onExtraGameBought, Action onUnlimitedBought, Action onAdWatched) {
+  onExtraGameBought_ = std::move(onExtraGameBought);
+  onUnlimitedBought_ = std::move(onUnlimitedBought);
+  onAdWatched_ = std::move(onAdWatched);
+  gameLimitPopup->Setup(GetText("Start_New_Game"),
+                        filled("Your_Active_Games_Are_More_Than", "$$number", AppConstants::activeGameLimit),
+                        AppConstants::extraGameCost, static_cast<int>(UnlimitedGames::Price()),
+                        {{this, &GameLimitController::OfferUnlimitedGames},
+                         {this, &GameLimitController::BuyExtraGame},
+                         {this, &GameLimitController::WatchAdForExtraGame},
+                         [] { SceneNavigator::Back(); }});
+}
+
+// The server hears of it with the request for the game. One that is paid for already costs nothing more.
+void GameLimitController::BuyExtraGame() {
+  if (!AppConstants::extraGamePaid) {
+    if (me().coin->amount < AppConstants::extraGameCost)
+      return UnlimitedGames::ShowNotEnoughCoins(node().parent(), generalPopup);
+    AppConstants::extraGamePaid = true;
+    me().coin->Subtract(AppConstants::extraGameCost);
+  }
+  onExtraGameBought_();
+}
+
+void GameLimitController::WatchAdForExtraGame() {
+  AdsManager::Instance().ShowRewardedVideo({this, &GameLimitController::OnAdRewarded},
+                                           {this, &GameLimitController::OnAdFailed},
+                                           AdPlacementIds::ExtraGameUnitId());
+}
+
+void GameLimitController::OnAdRewarded() {
+  LogAdEvent("ADWatched");
+  AnalyticsManager::LogMilestone("AdWatched");
+  AnalyticsManager::LogMilestone("FirstAdWatched", true);
+  AppConstants::extraGamePaid = true;
+  onAdWatched_();
+}
+
+void GameLimitController::OnAdFailed(const std::string& message, AdFailureReason reason) {
+  if (reason != AdFailureReason::AdFailed)
+    LogAdEvent(reason == AdFailureReason::AD_Unavailable ? "AD_Unavailable" : "AD_NotCompletelyWatched");
+  LinkPopup::ShowMessage(message, node().parent());
+}
+
+void GameLimitController::LogAdEvent(const std::string& name) {
+  AnalyticsManager::LogParamedEvent(name, {{"PlayerID", me().id},
+                                           {"PlayerLVL", me().level},
+                                           {"PlayerCoins", me().coin->amount},
+                                           {"RewardForAD", "PVP limit fee"},
+                                           {"FromScene", "Main Scene"}});
+}
+
+void GameLimitController::OfferUnlimitedGames() {
+  UnlimitedGames::Offer(node().parent(), generalPopup, {this, &GameLimitController::OnUnlimitedGamesBought});
+}
+
+void GameLimitController::OnUnlimitedGamesBought() {
+  SceneNavigator::Back();
+  onUnlimitedBought_();
+}
+
+void GameLimitController::describe(Describe& t) {
+  t.field<&GameLimitController::content>("content")
+      .field<&GameLimitController::gameLimitPopup>("gameLimitPopup")
+      .field<&GameLimitController::generalPopup>("generalPopup");
+}
+
+// ---- The ways into a game
+
+bool GameLimits::RoomForGame(Ref<Node> parent, Ref<Node> gameLimitPopup, Action onExtraGameBought,
+                             Action onUnlimitedBought, Action onAdWatched) {
+  if (me().CanStartNewGame()) return true;
+  Ref<Node> box = gameLimitPopup->need<GameLimitController>().content;
+  if (auto* shown = SceneNavigator::OpenClonedPopup<GameLimitController>(gameLimitPopup, parent, box))
+    shown->ShowPopup(std::move(onExtraGameBought), std::move(onUnlimitedBought), std::move(onAdWatched));
+  return false;
+}
+
+bool GameLimits::RoomForTurn(Ref<Node> parent, Ref<Node> popup, const char* title) {
+  if (!me().unlimitedGames.hasUnlimitedGames || me().HasRoomForTurnGame()) return true;
+  ShowTurnLimit(parent, popup, title);
+  return false;
+}
+
+void GameLimits::ShowTurnLimit(Ref<Node> parent, Ref<Node> popup, const char* title) {
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent))
+    shown->Setup({.title = GetText(title),
+                  .message = filled("Game_Limit", "$$gameLimit", kTurnLimit),
+                  .buttons = {GetText("OK")}});
+}
+
+}  // namespace velmora

@@ -1,0 +1,175 @@
+#include "features/match/game_page.h"
+
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "ui/loading.h"
+
+namespace velmora {
+namespace {
+
+const Registered<BoardPlayer> playerType("BoardPlayer");
+const Registered<GameSceneController> type("GameSceneController");
+
+constexpr size_t kNameLength = 8;
+
+bool hasEnded(GameState state) { return state >= GameState::GIVE_UP && state <= GameState::OPPONENT_EXPIRED; }
+
+}  // namespace
+
+void BoardPlayer::Show(const AbstractPlayer& player) {
+  const bool known = !player.IsUnset();
+  name->setText(known ? Utils::Truncate(player.username, kNameLength)
+                      : Localization::GetText("Random_Opponent"));
+  level->setText(std::to_string(known ? player.level : 0));
+  unknown->setActive(!known);
+  avatar->node().setActive(known);
+  avatar->CreateAvatar(*player.avatar);
+}
+
+void BoardPlayer::describe(Describe& t) {
+  t.field<&BoardPlayer::name>("name")
+      .field<&BoardPlayer::level>("level")
+      .field<&BoardPlayer::avatar>("avatar")
+      .field<&BoardPlayer::unknown>("unknown");
+}
+
+void GameSceneController::created() {
+  board->onQuestion = {this, &GameSceneController::ViewQuestionReviewPopup};
+}
+
+void GameSceneController::Setup(Action openRoundPage, Action openCategoryPage) {
+  openRoundPage_ = std::move(openRoundPage);
+  openCategoryPage_ = std::move(openCategoryPage);
+  Loading::SetActive(false);
+  game_ = CurrentGameHolder::Game;
+  SelectTutorials();
+  ShowTab();
+  GameButtonState();
+  board->SetRoundsView(game_);
+  result->Show(*game_);
+  ReplaceGameInPlayerList();
+}
+
+void GameSceneController::Refresh() {
+  ReplaceGameInPlayerList();
+  game_ = CurrentGameHolder::Game;
+  ShowTab();
+  GameButtonState();
+  board->SetRoundsView(game_);
+  result->Show(*game_);
+}
+
+// The list and this page show the same object from here on.
+void GameSceneController::ReplaceGameInPlayerList() {
+  for (auto& listed : LocalPlayer::GetInstance().games)
+    if (listed->id == game_->id) listed = game_;
+}
+
+void GameSceneController::ShowTab() {
+  user->Show(LocalPlayer::GetInstance());
+  opponent->Show(game_->opponent);
+  // How the opponent has opened the game is for the player to beat.
+  const bool secret = game_->state == GameState::CAN_PLAY_SECOND && game_->rounds.size() == 1;
+  userScore->setText(std::to_string(game_->myScore));
+  opponentScore->setText(std::to_string(secret ? 0 : game_->opponent.score));
+  UpdateGameButtons();
+}
+
+void GameSceneController::UpdateGameButtons() {
+  const bool known = !game_->opponent.IsUnset();
+  giveUpButton->setActive(known && !hasEnded(game_->state));
+  addFriendButton->setActive(known && !LocalPlayer::GetInstance().IsFriend(game_->opponent.id));
+}
+
+void GameSceneController::GameButtonState() {
+  const GameState state = game_->state;
+  const bool over = hasEnded(state);
+  gameButton->node().setActive(!over);
+  againAndShare->setActive(over);
+  switch (state) {
+    case GameState::WAITING_FOR_ACCEPTION:
+    case GameState::WAITING_FOR_OPPONENT_PLAYER:
+    case GameState::REJECTED:
+      activeFace->setActive(false);
+      return waitingFace->setActive(true);
+    case GameState::CAN_PLAY_FIRST:
+    case GameState::CAN_PLAY_SECOND:
+    case GameState::SYNCHRONIZE: {
+      const bool sending = state == GameState::SYNCHRONIZE;
+      activeFace->setActive(true);
+      waitingFace->setActive(false);
+      playIcon->setActive(!sending);
+      syncIcon->setActive(sending);
+      return gameButtonText->setKey(sending ? "Synchronize" : "Play");
+    }
+    default:
+      return;
+  }
+}
+
+void GameSceneController::SelectTutorials() {
+  using T = TutorialManager;
+  auto& manager = *tutorialManager;
+  const bool acceptor = PvpGame::IsAcceptor(game_->GetMyRole());
+  const std::string id = std::to_string(game_->id);
+  roundClickTutorial_ = false;
+  manager.SelectTutorial({{"2", {}}}, acceptor, id);
+  if (T::PassedTut("2")) {
+    if (game_->state != GameState::CAN_PLAY_FIRST && !T::PassedTut("3"))
+      manager.SelectTutorial({{"3", {}}});
+    else if (T::PassedTut("3") && T::PassedTut("19"))
+      manager.SelectTutorial({{"4", {}}});
+    else
+      manager.SelectTutorial({{"19", {}}}, acceptor, id);
+  }
+  if (!manager.HasActiveTutorial() && !game_->opponent.IsUnset() && !T::PassedTut("5"))
+    manager.SelectTutorial({{"5", {}}});
+
+  const bool played =
+      Preferences::getInt("gameCountForRoundClickTutorial") >= AppConstants::roundClickTutorialGames;
+  if (!T::PassedTut("2") || !T::PassedTut("4") || T::PassedTut("20") || !played ||
+      manager.HasActiveTutorial())
+    return;
+  if (game_->state != GameState::WAITING_FOR_OPPONENT_PLAYER || game_->rounds.empty() ||
+      !game_->rounds[0]->hasServerData)
+    return;
+  manager.SelectTutorial({{"20", {}}});
+  roundClickTutorial_ = true;
+}
+
+void GameSceneController::describe(Describe& t) {
+  using G = GameSceneController;
+  t.field<&G::user>("user")
+      .field<&G::opponent>("opponent")
+      .field<&G::userScore>("userScore")
+      .field<&G::opponentScore>("opponentScore")
+      .field<&G::board>("board")
+      .field<&G::result>("result")
+      .field<&G::gameButton>("gameButton")
+      .field<&G::activeFace>("activeFace")
+      .field<&G::waitingFace>("waitingFace")
+      .field<&G::gameButtonText>("gameButtonText")
+      .field<&G::playIcon>("playIcon")
+      .field<&G::syncIcon>("syncIcon")
+      .field<&G::againAndShare>("againAndShare")
+      .field<&G::giveUpButton>("giveUpButton")
+      .field<&G::addFriendButton>("addFriendButton")
+      .field<&G::pullToRefresh>("pullToRefresh")
+      .field<&G::tutorialManager>("tutorialManager")
+      .field<&G::levelupManager>("levelupManager")
+      .field<&G::popup>("popup")
+      .field<&G::gameLimitPopup>("gameLimitPopup")
+      .handler<&G::StartGame>("StartGame")
+      .handler<&G::GiveUp>("GiveUp")
+      .handler<&G::AddFriend>("AddFriend")
+      .handler<&G::CanPlayAgain>("CanPlayAgain")
+      .handler<&G::ShareGameScreenShot>("ShareGameScreenShot")
+      .handler<&G::PullToRefreshGame>("PullToRefresh");
+}
+
+}  // namespace velmora

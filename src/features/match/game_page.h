@@ -1,0 +1,101 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "app/level_up.h"
+#include "engine/pull_to_refresh.h"
+#include "features/match/board.h"
+#include "features/match/game_result.h"
+#include "features/profile/avatar_controller.h"
+#include "ui/tutorial_manager.h"
+
+namespace velmora {
+
+// One player at the head of a game's page.
+class BoardPlayer : public Component {
+ public:
+  Ref<Label> name, level;
+  Ref<AvatarController> avatar;
+  Ref<Node> unknown;  // in place of the avatar while an opponent is looked for
+
+  void Show(const AbstractPlayer& player);
+  static void describe(Describe& t);
+};
+
+// The page of one game against one opponent, the one that CurrentGameHolder holds: who plays, the six rounds,
+// and one button for what comes next. It follows the opponent's moves while it is open.
+class GameSceneController : public Component {
+ public:
+  Ref<BoardPlayer> user, opponent;
+  Ref<Label> userScore, opponentScore;
+  Ref<Board> board;
+  Ref<GameResult> result;
+
+  Ref<Button> gameButton;  // with one of two faces
+  Ref<Node> activeFace, waitingFace;
+  Ref<Label> gameButtonText;
+  Ref<Node> playIcon, syncIcon;
+  Ref<Node> againAndShare;  // in its place when the game is over
+  Ref<Node> giveUpButton, addFriendButton;
+
+  Ref<PullToRefresh> pullToRefresh;
+  Ref<TutorialManager> tutorialManager;
+  Ref<LevelUpManager> levelupManager;
+  Ref<Node> popup, gameLimitPopup;  // templates
+
+  // Each time that the page is opened or returned to.
+  void Setup(Action openRoundPage, Action openCategoryPage);
+
+  void StartGame();
+  void GiveUp();
+  void AddFriend();
+  void CanPlayAgain();
+  void ShareGameScreenShot();
+  void PullToRefreshGame();
+
+  void created() override;
+  void enabled() override;
+  void disabled() override;
+  static void describe(Describe& t);
+
+ private:
+  // What it shows.
+  void ShowTab();
+  void UpdateGameButtons();
+  void GameButtonState();
+  void Refresh();
+  void ReplaceGameInPlayerList();
+  void SelectTutorials();
+
+  // What its buttons do.
+  void sendAgain();
+  void onSent();
+  void sendGiveUp();
+  void onGivenUp();
+  void sendFriendRequest();
+  void PlayAgain();
+  void invite();
+  void ViewQuestionReviewPopup(const RoundQuestion& question);
+  void ask(const char* title, const std::string& message, Action yes);
+  void tell(const std::string& message, Action done = {});
+  void requestFailed(const Json& reply);
+  void refreshFailed(const Json& reply);
+  void logResult(const char* event, bool levels) const;
+
+  // What the server tells meanwhile.
+  Routine listenSoon();
+  bool isShown(const Json& event) const;
+  void putRound(std::shared_ptr<RoundModel> round);
+  void OnOpponentFinishedFirst(const Json& event);
+  void OnOpponentFinishedSecond(const Json& event);
+  void OnOpponentGaveUp(const Json& event);
+  void OnGameFinished(const Json& event);
+  void OnOpponentFound(const Json& event);
+  void OnChangeLevel(const Json& event);
+
+  std::shared_ptr<PvpGame> game_;
+  Action openRoundPage_, openCategoryPage_;
+  bool roundClickTutorial_ = false;
+};
+
+}  // namespace velmora

@@ -1,0 +1,145 @@
+#include <algorithm>
+#include <utility>
+
+#include "core/localization.h"
+#include "engine/stage.h"
+#include "features/match/game_page.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+#include "ui/bars/navbar.h"
+#include "ui/bars/tab_bar.h"
+
+// What a game's page makes of the opponent's moves.
+namespace velmora {
+namespace {
+
+LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+
+std::shared_ptr<RoundModel> roundOf(const Json& event) {
+  auto round = std::make_shared<RoundModel>();
+  round->ParseRoundData(event["round"]);
+  return round;
+}
+
+auto roundsPlayed(const PvpGame& game) {
+  return std::ranges::count_if(game.rounds, [](const auto& round) { return round->isPlayed(); });
+}
+
+}  // namespace
+
+void GameSceneController::enabled() {
+  // A game that has just been fetched knows of them already. Back from a round they are news.
+  if (game_ != CurrentGameHolder::Game)
+    for (auto event :
+         {PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_FINISH_SECOND,
+          PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND})
+      MessagePipe::RemoveUnresponsiveEvent(event);
+  start(listenSoon());
+  if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
+  if (auto* bar = TabBar::Find()) bar->HideTabBar();
+}
+
+Routine GameSceneController::listenSoon() {
+  co_await seconds(0.5);
+  using Listener = void (GameSceneController::*)(const Json&);
+  auto listen = [this](PushEventType type, Listener listener) {
+    MessagePipe::StartListening(type, {this, listener});
+  };
+  listen(PushEventType::OPPONENT_FOUND, &GameSceneController::OnOpponentFound);
+  listen(PushEventType::OPPONENT_FINISH_SECOND, &GameSceneController::OnOpponentFinishedSecond);
+  listen(PushEventType::OPPONENT_FINISH_FIRST, &GameSceneController::OnOpponentFinishedFirst);
+  listen(PushEventType::OPPONENT_GIVE_UP, &GameSceneController::OnOpponentGaveUp);
+  listen(PushEventType::GAME_FINISHED, &GameSceneController::OnGameFinished);
+  listen(PushEventType::CHANGE_LEVEL, &GameSceneController::OnChangeLevel);
+}
+
+void GameSceneController::disabled() {
+  for (auto event : {PushEventType::OPPONENT_FOUND, PushEventType::OPPONENT_FINISH_SECOND,
+                     PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_GIVE_UP,
+                     PushEventType::GAME_FINISHED, PushEventType::CHANGE_LEVEL})
+    MessagePipe::StopListening(event, this);
+}
+
+bool GameSceneController::isShown(const Json& event) const {
+  return game_ && event["game_id"].toInt64(0) == game_->id;
+}
+
+// In place of what was known of it.
+void GameSceneController::putRound(std::shared_ptr<RoundModel> round) {
+  auto& rounds = game_->rounds;
+  const auto known = std::ranges::find(rounds, round->roundId, &RoundModel::roundId);
+  if (known != rounds.end())
+    *known = std::move(round);
+  else if (rounds.size() < PvpGame::roundCount)
+    rounds.push_back(std::move(round));
+  game_->currentRoundIndex = rounds.size() - 1;
+}
+
+void GameSceneController::OnOpponentFinishedFirst(const Json& event) {
+  if (!isShown(event)) return me().ApplyOpponentFinishedFirst(event);
+  auto round = roundOf(event);
+  // It may have waited while the player answered.
+  if (std::ranges::any_of(game_->rounds,
+                          [&](auto& r) { return r->roundId == round->roundId && r->isPlayed(); }))
+    return;
+  me().ApplyOpponentFinishedFirst(event);
+  putRound(std::move(round));
+  game_->state = GameState::CAN_PLAY_SECOND;
+  game_->UpdateScores(event);
+  CurrentGameHolder::Game = game_;
+  Refresh();
+}
+
+// The next round, which the opponent opens, brings the picture up to date.
+void GameSceneController::OnOpponentFinishedSecond(const Json& event) {
+  if (!isShown(event)) return me().SetGameWaitingForOpponent(event);
+  auto round = roundOf(event);
+  if (!game_->rounds.empty() && game_->rounds.back()->roundId != round->roundId) return;
+  me().SetGameWaitingForOpponent(event);
+  putRound(std::move(round));
+  game_->state = GameState::WAITING_FOR_OPPONENT_PLAYER;
+  game_->UpdateScores(event);
+  CurrentGameHolder::Game = game_;
+  ReplaceGameInPlayerList();
+}
+
+void GameSceneController::OnOpponentGaveUp(const Json& event) {
+  me().ApplyOpponentGaveUp(event);
+  if (!isShown(event)) return;
+  game_->state = GameState::STATE_OPPONENT_GIVEUP;
+  game_->UpdateScores(event);
+  CurrentGameHolder::Game = game_;
+  tell(Localization::GetText("Code_110"), {this, &GameSceneController::Refresh});
+}
+
+void GameSceneController::OnGameFinished(const Json& event) {
+  me().ApplyGameFinished(event);
+  giveUpButton->setActive(false);
+  if (!isShown(event)) return;
+  putRound(roundOf(event));
+  game_->UpdateScores(event);
+  game_->state = GameState::FINISHED;
+  CurrentGameHolder::Game = game_;
+  Refresh();
+}
+
+void GameSceneController::OnOpponentFound(const Json& event) {
+  const Json& found = event["game"];
+  if (!isShown(event)) return me().UpdateGameOpponent(event);
+  const PvpGame fresh(found);
+  if (roundsPlayed(fresh) < roundsPlayed(*game_)) {  // the player has gone on meanwhile
+    game_->opponent = fresh.opponent;
+  } else {
+    game_->ParseGame(found);
+    game_->LoadFromGameDB();
+  }
+  CurrentGameHolder::Game = game_;
+  Refresh();
+}
+
+void GameSceneController::OnChangeLevel(const Json& event) {
+  levelupManager->ShowLevelUpPoppup(event["reward_coin"].toInt(0));
+}
+
+}  // namespace velmora

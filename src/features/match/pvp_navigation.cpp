@@ -1,0 +1,46 @@
+#include "features/match/pvp_navigation.h"
+
+#include "app/main_screen.h"
+#include "engine/describe.h"
+#include "engine/stage.h"
+#include "ui/pages.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+
+static const Registered<PVPController> type("PVPController");
+static const Pages::Registered<PVPController> page(Page::Match, "match",
+                                                   [](PVPController& match) { match.Setup(); });
+
+void PVPController::OpenGamePage() {
+  SceneNavigator::OpenSubState(pvpMainPage, {.isDefaultView = true,
+                                             .jumpKey = GamePageName,
+                                             .onBackAction = {this, &PVPController::OnGamePageReturned}});
+  OnGamePageReturned();
+}
+
+void PVPController::OnGamePageReturned() {
+  pvpMainPage->Setup({this, &PVPController::OpenRoundPage}, {this, &PVPController::OpenCategoryPage});
+}
+
+void PVPController::OpenRoundPage() {
+  if (auto* page = SceneNavigator::OpenFrozenState(pvpRoundPage)) page->Setup();
+}
+
+void PVPController::OpenCategoryPage() {
+  if (auto* page = SceneNavigator::OpenFrozenState(pvpCategoryPage))
+    page->Setup({this, &PVPController::OpenRoundPage}, [] { SceneNavigator::BackTo(GamePageName); });
+}
+
+void PVPController::OpenFromMain() {
+  SceneNavigator::BackTo("MainScene", true);
+  Stage::get().find<MainScreenState>(true)->OpenMatch();
+}
+
+void PVPController::describe(Describe& t) {
+  t.field<&PVPController::pvpMainPage>("pvpMainPage")
+      .field<&PVPController::pvpRoundPage>("pvpRoundPage")
+      .field<&PVPController::pvpCategoryPage>("pvpCategoryPage");
+}
+
+}  // namespace velmora

@@ -1,0 +1,89 @@
+#include "features/shop/unlimited_games_button.h"
+
+#include <cstdio>
+
+#include "analytics/analytics_manager.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "features/shop/unlimited_games.h"
+#include "model/local_player.h"
+
+namespace velmora {
+namespace {
+
+const Registered<UnlimitedGameButtonController> type("UnlimitedGameButtonController");
+
+UnlimitedGameRequest& state() { return LocalPlayer::GetInstance().unlimitedGames; }
+
+std::string countdown(int64_t seconds) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", static_cast<long long>(seconds / 3600),
+                static_cast<long long>(seconds % 3600 / 60), static_cast<long long>(seconds % 60));
+  return text;
+}
+
+Form playerForm() {
+  const LocalPlayer& player = LocalPlayer::GetInstance();
+  return {{"PlayerId", player.id}, {"PlayerLvl", player.level}, {"PlayerCurrentCoin", player.coin->amount}};
+}
+
+}  // namespace
+
+void UnlimitedGameButtonController::CheckUnlimitedGame() {
+  const bool active = state().hasUnlimitedGames;
+  unlimitedGamePricePanel->setActive(!active);
+  if (isMini) subTitlePanel->setActive(active);
+  unlimitedGameButton->click.removeAll();
+  if (active) {
+    if (!isMini) subTitle->setKey("Unlimited_Game_Is_Active");
+    return;
+  }
+  unlimitedGameButton->click.add({this, &UnlimitedGameButtonController::OnUnlimitedGameClick});
+  unlimitedGamePrice->setText(UnlimitedGames::PriceText());
+  if (isMini) return;
+  std::string until = Localization::GetText("Unlimited_Game_Until");
+  replaceAll(until, "$$number", UnlimitedGames::OfferTime());
+  subTitle->setText(until);
+}
+
+void UnlimitedGameButtonController::update() {
+  if (!state().hasUnlimitedGames) return;
+  const int64_t remaining = Utils::SecondsUntil(state().expiresAt);
+  if (remaining >= 1) return mainTitle->setText(countdown(remaining));
+  state().hasUnlimitedGames = false;
+  mainTitle->setKey("Unlimited_Game");
+  CheckUnlimitedGame();
+}
+
+void UnlimitedGameButtonController::OnUnlimitedGameClick() {
+  if (state().hasUnlimitedGames) return;
+  UnlimitedGames::Offer(node().root(), generalPopup,
+                        {this, &UnlimitedGameButtonController::OnPurchaseSuccess});
+  AnalyticsManager::LogParamedEvent("UnlimitedGameClick", playerForm());
+}
+
+void UnlimitedGameButtonController::OnPurchaseSuccess() {
+  CheckUnlimitedGame();
+  UnlimitedGamePurchaseAnalyticsEvent();
+}
+
+void UnlimitedGameButtonController::UnlimitedGamePurchaseAnalyticsEvent() {
+  AnalyticsManager::LogParamedEvent("UnlimitedGamePurchase", playerForm());
+  AnalyticsManager::LogMilestone("UseUnlimitedGame");
+}
+
+void UnlimitedGameButtonController::describe(Describe& t) {
+  using U = UnlimitedGameButtonController;
+  t.field<&U::mainTitle>("mainTitle")
+      .field<&U::unlimitedGamePrice>("unlimitedGamePrice")
+      .field<&U::unlimitedGamePricePanel>("unlimitedGamePricePanel")
+      .field<&U::unlimitedGameButton>("unlimitedGameButton")
+      .optional<&U::subTitle>("subTitle")
+      .optional<&U::subTitlePanel>("subTitlePanel")
+      .field<&U::generalPopup>("generalPopup")
+      .field<&U::isMini>("isMini");
+}
+
+}  // namespace velmora

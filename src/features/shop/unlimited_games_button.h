@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/button.h"
+#include "engine/label.h"
+
+namespace velmora {
+
+// The main screen's button that offers a time of unlimited games, and counts that time down while it runs.
+class UnlimitedGameButtonController : public Component {
+ public:
+  Ref<Label> mainTitle;
+  Ref<Label> unlimitedGamePrice;
+  Ref<Node> unlimitedGamePricePanel;
+  Ref<Button> unlimitedGameButton;
+  Ref<Label> subTitle;      // of the large one
+  Ref<Node> subTitlePanel;  // of the small one
+  Ref<Node> generalPopup;   // template
+  bool isMini = false;
+
+  void Setup() { CheckUnlimitedGame(); }
+  void CheckUnlimitedGame();
+  void UnlimitedGamePurchaseAnalyticsEvent();
+  void OnUnlimitedGameClick();
+
+  void update() override;
+  static void describe(Describe& t);
+
+ private:
+  void OnPurchaseSuccess();
+};
+
+}  // namespace velmora
