@@ -45,11 +45,14 @@ void Toggle::describe(Describe& t) {
 void Slider::setValue(float value) {
   value_ = std::clamp(value, 0.0f, 1.0f);
   if (auto* image = dynamic_cast<Image*>(fill.get())) image->setFill(value_);
-  if (handle) handle->setAnchors({value_, handle->anchorMin().y}, {value_, handle->anchorMax().y});
+  if (!handle) return;
+  const Vec2 min = handle->anchorMin(), max = handle->anchorMax();
+  if (vertical) handle->setAnchors({min.x, 1 - value_}, {max.x, 1 - value_});
+  else handle->setAnchors({value_, min.y}, {value_, max.y});
 }
 
 void Slider::describe(Describe& t) {
-  t.optional<&Slider::handle>("handle").optional<&Slider::fill>("fill")
+  t.optional<&Slider::handle>("handle").optional<&Slider::fill>("fill").field<&Slider::vertical>("vertical")
       .property<&Slider::value, &Slider::setValue>("value");
 }
 

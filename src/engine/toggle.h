@@ -41,7 +41,8 @@ class Toggle : public Component, public Touchable {
 // A value from 0 to 1, written by code: the handle and the filled part follow.
 class Slider : public Component {
  public:
-  Ref<Node> handle;  // its anchor moves along the node
+  Ref<Node> handle;  // its anchor moves along the node: to the right, or down when `vertical`
+  bool vertical = false;
   Ref<Graphic> fill; // an Image that is filled to the value
 
   float value() const { return value_; }

@@ -93,6 +93,7 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   void UpdateGameOpponent(const Json& event);
   std::shared_ptr<AbstractGame> GetGameById(int64_t gameId) const;
   void AddGame(std::shared_ptr<AbstractGame> game) { games.push_back(std::move(game)); }
+  void CountUnseenMessage(int64_t senderId);  // in every game against them
   void ClearUnseenMessages(const AbstractGame& game);
   // The player's turn first, the game that has waited longest on top; then the others, newest first.
   void SortGameList();

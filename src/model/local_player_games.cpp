@@ -107,6 +107,11 @@ void LocalPlayer::UpdateGameOpponent(const Json& event) {
   game->opponent = std::move(found);
 }
 
+void LocalPlayer::CountUnseenMessage(int64_t senderId) {
+  for (const auto& game : games)
+    if (game->opponent.id == senderId) game->unseenMessages = std::max(game->unseenMessages, 0) + 1;
+}
+
 void LocalPlayer::ClearUnseenMessages(const AbstractGame& game) {
   for (const auto& listed : games)
     if (listed->opponent.id == game.opponent.id) listed->unseenMessages = 0;

@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "core/json.h"
+#include "net/push_event_type.h"
+
+namespace velmora {
+
+// A message of the signed-in player, as clients send it to one another: NEW_MESSAGE to a player, CLAN_MESSAGE
+// to a clan.
+Json makeChatMessage(PushEventType type, int64_t recipient, const std::string& text, int64_t time);
+
+}  // namespace velmora

@@ -1,0 +1,313 @@
+#include "features/match/game_chat.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "analytics/analytics_manager.h"
+#include "core/localization.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "engine/tween.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+#include "ui/loading.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+
+using Localization::GetText;
+
+namespace {
+
+const Registered<GameChat> type("GameChat");
+
+constexpr int64_t kOpenAfterLastMove = 12 * 3600;
+constexpr int64_t kClockTolerance = 5;  // between the sender's clock and the server's
+constexpr const char* kSlidingMenu = "SlidingMenu";
+
+LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+PvpGame& game() { return *CurrentGameHolder::Game; }
+const Opponent& opponent() { return game().opponent; }
+bool isBlocked() { return std::ranges::count(me().blocking, opponent().id) > 0; }
+
+// Removes the same message from the list, if it is there.
+bool take(std::vector<GameChatMessage>& messages, const GameChatMessage& wanted) {
+  const auto found = std::ranges::find_if(messages, [&](const GameChatMessage& message) {
+    return message.senderId == wanted.senderId && message.text == wanted.text &&
+           std::abs(message.time - wanted.time) <= kClockTolerance;
+  });
+  if (found == messages.end()) return false;
+  messages.erase(found);
+  return true;
+}
+
+void logChat(const char* event) {
+  AnalyticsManager::LogParamedEvent(event, {{"PlayerID", me().id},
+                                            {"PlayerLVL", me().level},
+                                            {"OpponentID", opponent().id},
+                                            {"GameID", game().id}});
+}
+
+}  // namespace
+
+void GameChat::created() {
+  chatTab->SetOnTabClick({this, &GameChat::CanUserAccessChat});
+  gameTab->SetOnTabClick({this, [](GameChat& chat) { chat.state_ = State::Closed; }});
+  input->ended.add({this, [](GameChat& chat) {
+                      if (chat.input->keyboard() != InputField::Keyboard::Done) return;
+                      chat.SendChatMessage();
+                      chat.input->Activate();  // for the next one
+                    }});
+}
+
+void GameChat::enabled() {
+  if (!CurrentGameHolder::Game) return;
+  heard_.clear();
+  unheard_.clear();
+  if (state_ != State::Closed) GoToGamePage();
+  UpdateUnseenBadge(false);
+  start(listenSoon());
+}
+
+void GameChat::disabled() { MessagePipe::StopListening(PushEventType::NEW_MESSAGE, this); }
+
+Routine GameChat::listenSoon() {
+  co_await seconds(0.5);
+  MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &GameChat::OnNewMessage});
+}
+
+void GameChat::OnNewMessage(const Json& event) {
+  GameChatMessage message;
+  message.ParsePushMessage(event);
+  if (message.senderId != opponent().id) return me().CountUnseenMessage(message.senderId);  // of another game
+  if (isBlocked() || take(unheard_, message)) return;
+  heard_.push_back(message);
+  if (state_ == State::Loading) return meanwhile_.push_back(message);
+  if (state_ == State::Open) {
+    view->Add(message, opponent());
+    return view->ScrollToEnd();
+  }
+  me().CountUnseenMessage(message.senderId);
+  UpdateUnseenBadge(false);
+}
+
+// ---- The way in
+
+void GameChat::CanUserAccessChat() {
+  if (state_ != State::Closed) return;
+  state_ = State::Refused;
+  view->ClearChatView();
+  view->ShowGuide(false);
+  menu->setActive(false);
+  const bool blocked = isBlocked();
+  chatPanel->setActive(!blocked);
+  unblockPanel->setActive(blocked);
+  for (Node* panel : {chatPanel.get(), unblockPanel.get()}) panel->setY(0);
+  if (blocked) return;
+
+  if (opponent().IsUnset()) return leaveAfter(GetText("Opponent_Is_Not_Set"));
+  if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove)
+    return leaveAfter(GetText("Chat_Time_After_Game_Finish"));
+  if (game().state == GameState::WAITING_FOR_ACCEPTION)
+    return leaveAfter(GetText("Opponent_Has_Not_Accepted"));
+
+  UpdateUnseenBadge(true);
+  const bool friendsOnly = Preferences::getText("receiveChatMessagesOption") == "friends";
+  if (!friendsOnly || me().IsFriend(opponent().id)) return OpenChat();
+  const Action leaveUnlessOpen{this, [](GameChat& chat) {
+                                 if (chat.state_ == State::Refused) chat.GoToGamePage();
+                               }};
+  alert(GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"), {"Show_Message", "Return"},
+        {{this, &GameChat::OpenChat}},
+        {this, [leaveUnlessOpen](GameChat& chat) { chat.later(0, leaveUnlessOpen); }});
+}
+
+void GameChat::OpenChat() {
+  logChat("PVPChatTabOpen");
+  state_ = State::Loading;
+  meanwhile_.clear();
+  Loading::SetActive(true);
+  PlayerChatService::FetchMessages(opponent().id, {this, &GameChat::ShowConversation},
+                                   {this, [](GameChat& chat, const Json& reply) {
+                                      Loading::SetActive(false);
+                                      chat.state_ = State::Refused;
+                                      chat.leaveAfter(reply["message"].toText(GetText("network error")));
+                                    }});
+}
+
+void GameChat::ShowConversation(const Conversation& messages) {
+  Loading::SetActive(false);
+  if (state_ != State::Loading) return;  // the player has left meanwhile
+  state_ = State::Open;
+  view->ClearChatView();
+  Conversation heard = heard_;
+  unheard_.clear();
+  for (const auto& message : messages) {
+    view->Add(message, opponent());
+    if (!take(heard, message)) unheard_.push_back(message);
+  }
+  for (const auto& message : meanwhile_)
+    if (take(heard, message)) view->Add(message, opponent());
+  view->ShowGuide(view->empty());
+  view->ScrollToEnd();
+  tutorialManager->SelectTutorial({{"6", {}}});
+}
+
+void GameChat::UpdateUnseenBadge(bool clear) {
+  const auto listed = me().GetGameById(game().id);
+  if (!listed) return;
+  if (clear) me().ClearUnseenMessages(*listed);
+  if (listed->unseenMessages >= 0) unseenBadge->ShowBadge(isBlocked() ? 0 : listed->unseenMessages);
+}
+
+void GameChat::SendChatMessage() {
+  const std::string text = input->text();
+  if (text.empty() || state_ != State::Open) return;
+  PlayerChatService::SendChatMessage(text, opponent().id);
+  logChat("PVPSendChat");
+  view->Add({me().id, text, me().id, Utils::Now()}, opponent());
+  input->setText("");
+  view->ScrollToEnd();
+}
+
+// ---- The menu
+
+void GameChat::AnimateChatMenu() {
+  menu->setActive(true);
+  if (Tweens::running(kSlidingMenu)) return;
+  for (size_t i = 0; i < menuButtons.size(); ++i) {
+    Node& button = *menuButtons[i];
+    Tween::moveY(button, -button.position().y, 0.2f)
+        .delay(static_cast<float>(i) / 5)
+        .ease(Ease::InQuad)
+        .named(kSlidingMenu)
+        .then({this, [moved = Ref<Node>(button)](GameChat& chat) {
+                 if (!Tweens::running(kSlidingMenu) && moved->position().y < 0) chat.menu->setActive(false);
+               }});
+  }
+}
+
+void GameChat::BackgroundClicked() {
+  if (menu->active()) AnimateChatMenu();
+}
+
+void GameChat::ReportChat() {
+  alert(GetText("Do_Yot_Want_To_Report_The_Chat"), {"Yes", "No"}, {{this, &GameChat::sendReport}});
+}
+
+void GameChat::sendReport() {
+  Loading::SetActive(true);
+  PlayerChatService::ReportOpponentChat(opponent().id,
+                                        {this,
+                                         [](GameChat& chat, const Json& data) {
+                                           Loading::SetActive(false);
+                                           chat.BackgroundClicked();
+                                           chat.alert(data["message"]["message"].toText(GetText("Report")),
+                                                      {"OK"});
+                                         }},
+                                        {this, &GameChat::requestFailed});
+}
+
+void GameChat::EraseAllMessages() {
+  alert(GetText("Do_You_Want_To_Remove_All_Messages"), {"Yes", "No"}, {{this, &GameChat::sendErasure}});
+}
+
+void GameChat::sendErasure() {
+  Loading::SetActive(true);
+  PlayerChatService::DeleteMessages(opponent().id,
+                                    {this,
+                                     [](GameChat& chat) {
+                                       Loading::SetActive(false);
+                                       chat.BackgroundClicked();
+                                       chat.view->ClearChatView();
+                                     }},
+                                    {this, &GameChat::requestFailed});
+}
+
+void GameChat::BlockUser() {
+  Loading::SetActive(true);
+  PlayerChatService::BlockOpponent(opponent().id, {this, &GameChat::onBlocked},
+                                   {this, &GameChat::requestFailed});
+}
+
+void GameChat::onBlocked() {
+  Loading::SetActive(false);
+  me().blocking.push_back(opponent().id);
+  BackgroundClicked();
+  state_ = State::Refused;
+  swapPanels(*chatPanel, *unblockPanel, {});
+}
+
+void GameChat::UnBlockUser() {
+  Loading::SetActive(true);
+  PlayerChatService::UnBlockOpponent(opponent().id, {this, &GameChat::onUnblocked},
+                                     {this, &GameChat::requestFailed});
+}
+
+void GameChat::onUnblocked() {
+  Loading::SetActive(false);
+  std::erase(me().blocking, opponent().id);
+  swapPanels(*unblockPanel, *chatPanel, {this, &GameChat::OpenChat});
+}
+
+// One leaves downwards, then the other comes up.
+void GameChat::swapPanels(Node& leaving, Node& arriving, Action done) {
+  constexpr float kTime = 0.2f;
+  const float below = -chatPanel->height();
+  Tween::moveY(leaving, below, kTime)
+      .then({this, [left = Ref<Node>(leaving), next = Ref<Node>(arriving), below, done](GameChat&) {
+               left->setActive(false);
+               next->setActive(true);
+               next->setY(below);
+               Tween::moveY(*next, 0, kTime).then(done);
+             }});
+}
+
+// ---- What the player is told
+
+void GameChat::alert(const std::string& message, const std::vector<const char*>& buttons,
+                     std::vector<Action> actions, Action onBack) {
+  std::vector<std::string> texts;
+  for (const char* key : buttons) texts.push_back(GetText(key));
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent(), std::move(onBack)))
+    shown->Setup({.title = GetText("Attention"),
+                  .message = message,
+                  .buttons = std::move(texts),
+                  .actions = std::move(actions)});
+}
+
+void GameChat::leaveAfter(const std::string& message) {
+  alert(message, {"OK"}, {}, {this, &GameChat::GoToGamePage});
+}
+
+void GameChat::requestFailed(const Json& reply) {
+  Loading::SetActive(false);
+  BackgroundClicked();
+  alert(reply["message"].toText(GetText("network error")), {"OK"});
+}
+
+void GameChat::describe(Describe& t) {
+  t.field<&GameChat::gameTab>("gameTab")
+      .field<&GameChat::chatTab>("chatTab")
+      .field<&GameChat::unseenBadge>("unseenBadge")
+      .field<&GameChat::view>("view")
+      .field<&GameChat::chatPanel>("chatPanel")
+      .field<&GameChat::unblockPanel>("unblockPanel")
+      .field<&GameChat::input>("input")
+      .field<&GameChat::menu>("menu")
+      .field<&GameChat::menuButtons>("menuButtons")
+      .field<&GameChat::popup>("popup")
+      .field<&GameChat::tutorialManager>("tutorialManager")
+      .handler<&GameChat::SendChatMessage>("SendChatMessage")
+      .handler<&GameChat::OpenCloseChatMenu>("OpenCloseChatMenu")
+      .handler<&GameChat::BackgroundClicked>("BackgroundClicked")
+      .handler<&GameChat::ReportChat>("ReportChat")
+      .handler<&GameChat::EraseAllMessages>("EraseAllMessages")
+      .handler<&GameChat::BlockUser>("BlockUser")
+      .handler<&GameChat::UnBlockUser>("UnBlockUser");
+}
+
+}  // namespace velmora
