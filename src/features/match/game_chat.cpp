@@ -142,7 +142,7 @@ void GameChat::ShowConversation(const Conversation& messages) {
   Loading::SetActive(false);
   if (state_ != State::Loading) return;  // the player has left meanwhile
   state_ = State::Open;
-  view->ClearChatView();
+  view->ClearChatView();  // and the invitation to write, until there is a message
   Conversation heard = heard_;
   unheard_.clear();
   for (const auto& message : messages) {
@@ -151,7 +151,6 @@ void GameChat::ShowConversation(const Conversation& messages) {
   }
   for (const auto& message : meanwhile_)
     if (take(heard, message)) view->Add(message, opponent());
-  view->ShowGuide(view->empty());
   view->ScrollToEnd();
   tutorialManager->SelectTutorial({{"6", {}}});
 }

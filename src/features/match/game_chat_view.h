@@ -36,7 +36,6 @@ class GameChatView : public Component {
   void ClearChatView();
   void ShowGuide(bool shown);
   void ScrollToEnd() { scroll->setPosition(0); }
-  bool empty() const { return bubbles_.empty(); }
 
   void created() override;
   static void describe(Describe& t);

@@ -1,0 +1,187 @@
+#include "engine/preferences.h"
+#include "engine/scene_file.h"
+#include "features/match/game_chat.h"
+#include "friends_fixture.h"
+#include "model/current_game_holder.h"
+
+using namespace velmora;
+
+namespace {
+
+struct Chat : Friends {
+  Ref<Node> page;
+
+  // A running game against Layla, on a page that has nothing but its chat.
+  void SetUp() override {
+    Friends::SetUp();
+    me().GameInvite(layla.id, {}, {}, false);
+    player.settle();
+    layla.data("/game/accept", {{"game_id", text(me().games[0]->id)}});
+    me().games[0]->GameFetch({}, {});
+    player.settle();
+    me().games[0] = CurrentGameHolder::Game;
+
+    Stage::get().findTag("transitionGroup")->setActive(false);
+    page = Stage::get().root().add("Page");
+    page->setAnchors({0, 0}, {1, 1});
+    page->setSizeDelta({0, 0});
+    page->add<Image>().setPicture("ui/background");
+    Node& board = page->add("Board");
+    Node& chat = instantiate("game_chat", *page);
+    auto& tabs = *chat.inChildren<TabController>();
+    Node* chatPage = nullptr;
+    for (Node* child : chat.children())
+      if (child->name == "Chat Page") chatPage = child;
+    tabs.objectsToSwap = {board, *chatPage};
+    player.step(0.6);  // from then on it listens
+  }
+  void openChat() {
+    player.tap("Chat Tab");
+    player.settle();
+  }
+  void choose(const std::string& menuItem) {
+    player.tap("Chat Menu Button");
+    player.step(0.7);
+    player.tap(menuItem);
+    player.settle();
+  }
+  int count(const std::string& written) {
+    int found = 0;
+    for (auto* label : page->allInChildren<Label>(false)) found += label->text() == written;
+    return found;
+  }
+  // It sees messages in their order, so once it has kept a later one it knows of all before.
+  void letTheServerCatchUp() {
+    const PlayerClient::Form herself{{"player_id", text(layla.id)}};
+    layla.data("/player/messages/delete", herself);
+    layla.publish(topicOf(layla.id), message(layla.id, layla.id, "done"));
+    player.waitFor([&] { return layla.data("/player/messages", herself)["messages"].size() > 0; },
+                   "the server");
+  }
+  void say(const std::string& written) {
+    player.type("Write Message", written);
+    player.tap("Send");
+    player.step();
+  }
+};
+
+}  // namespace
+
+TEST_F(Chat, GoesForthAndBack) {
+  openChat();
+  EXPECT_TRUE(player.sees("Start_Chatting"));
+  picture("chat/empty");
+  say("مرحبا! كيف حالك؟");
+  EXPECT_EQ(layla.event(101)["message"]["text"].toText(), "مرحبا! كيف حالك؟");
+  writes(layla, "أهلا");
+  hear("أهلا");
+  writes(layla, "<b>Hello</b> $$username, I am <Layla> (100%) و أنا جاهزة 123");
+  hear("<b>Hello</b> $$username, I am <Layla> (100%) و أنا جاهزة 123");
+  writes(layla,
+         "هذه رسالة طويلة جدا لأرى كيف تنكسر الأسطر في الفقاعة عندما لا يكفيها سطر واحد ولا حتى سطران اثنان");
+  writes(layla, "Hello (again), how are you?");
+  writes(
+      layla,
+      "Hello, this one is in English only, but it is long enough to need two lines, or even three of them!");
+  say("😀 OK, let's play! نلعب الآن؟");
+  say("دورك");
+  player.settle();
+  picture("chat/messages");
+}
+
+TEST_F(Chat, WhatComesWhileItIsClosedIsCountedAndThenShownOnce) {
+  writes(layla, "one");
+  writes(layla, "two");
+  hear("2");
+  picture("chat/unseen");
+  openChat();
+  EXPECT_FALSE(player.sees("Unseen Messages"));
+  EXPECT_EQ(count("one") + count("two"), 2);
+
+  // While the whole page is closed; the event is handed over after the chat has been fetched.
+  page->setActive(false);
+  writes(layla, "three");
+  letTheServerCatchUp();
+  page->setActive(true);
+  player.step(0.35);
+  openChat();
+  EXPECT_EQ(count("three"), 1);
+  writes(layla, "three");  // another one
+  writes(layla, "four");
+  hear("four");
+  EXPECT_EQ(count("three"), 2);
+}
+
+TEST_F(Chat, OnlyTheOpponentIsHeard) {
+  PlayerClient stranger(server.settings());
+  join(stranger, "Stranger");
+  openChat();
+  writes(stranger, "Buy my coins!");
+  stranger.publish(topicOf(me().id), message(layla.id, me().id, "I am Layla!"));
+  stranger.publish(topicOf(me().id),
+                   Json::object({{"type", 101}, {"sender", stranger.id}, {"recipient", me().id}}));
+  writes(layla, "Hello");
+  hear("Hello");
+  letTheServerCatchUp();
+  EXPECT_EQ(count("Buy my coins!") + count("I am Layla!"), 0);
+  player.errors();  // the message without a text
+}
+
+TEST_F(Chat, CanBeReportedErasedAndEndedForAWhile) {
+  openChat();
+  writes(layla, "rude");
+  hear("rude");
+  player.tap("Chat Menu Button");
+  player.step(0.7);
+  picture("chat/menu");
+  player.tap("Report Chat");
+  player.settle();
+  player.tap("Yes");
+  player.settle();
+  picture("chat/reported");
+  player.tap("OK");
+  player.settle();
+
+  choose("Delete Chat");
+  player.tap("Yes");
+  player.settle();
+  EXPECT_EQ(count("rude"), 0);
+  EXPECT_TRUE(player.sees("Start_Chatting"));
+
+  choose("Block Player");
+  picture("chat/blocked");
+  writes(layla, "let me in");
+  letTheServerCatchUp();
+  player.tap("Unblock Player");
+  player.settle();
+  writes(layla, "thanks");
+  hear("thanks");
+  EXPECT_EQ(count("let me in"), 0);
+}
+
+TEST_F(Chat, SaysWhyItIsClosed) {
+  auto& game = *CurrentGameHolder::Game;
+  auto refuses = [&](const char* why) {
+    openChat();
+    EXPECT_TRUE(player.sees(why)) << why;
+    player.back();
+    player.settle();
+    EXPECT_FALSE(player.sees("Chat Page"));
+  };
+  game.state = GameState::WAITING_FOR_ACCEPTION;
+  refuses("Opponent_Has_Not_Accepted");
+  game.updatedAt -= 13 * 3600;
+  refuses("Chat_Time_After_Game_Finish");
+  game.updatedAt += 13 * 3600;
+  game.state = GameState::CAN_PLAY_FIRST;
+  const Opponent opponent = std::exchange(game.opponent, {});
+  refuses("Opponent_Is_Not_Set");
+  game.opponent = opponent;
+
+  Preferences::setText("receiveChatMessagesOption", "friends");
+  refuses("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message");
+  openChat();
+  player.tap("Show_Message");
+  player.settle();
+  EXPECT_TRUE(player.sees("Start_Chatting"));
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include <ctime>
+
+#include "features/chat/player_chat_service.h"
+#include "net/mqtt.h"
+#include "support/game_fixture.h"
+#include "ui/tutorial_progress_file.h"
+
+namespace velmora {
+
+// The player before the screen, past the first steps, and Layla on another device.
+struct Friends : Game {
+  PlayerClient layla{server.settings()};
+
+  void SetUp() override {
+    signUp();
+    TutorialProgressFile::SetAll(true);
+    comeBack();
+    join(layla, "Layla");
+    server.opponents(false);
+  }
+  // Closes the game and opens it again.
+  void comeBack() {
+    close();
+    open();
+    seeMainScreen();
+    getOnline();
+  }
+  // Until what is sent to the player arrives: a word to oneself does.
+  void getOnline() {
+    struct Echo : Component {
+      bool heard = false;
+    };
+    Node& node = Stage::get().root().add("Echo");
+    auto& echo = node.add<Echo>();
+    MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {&echo, [](Echo& self) { self.heard = true; }});
+    player.waitFor([] { return Stage::get().find<Mqtt>()->IsConnected(); }, "the real-time channel");
+    PlayerChatService::SendChatMessage("echo", me().id);
+    player.waitFor([&] { return echo.heard; }, "an echo");
+    MessagePipe::StopListening(PushEventType::NEW_MESSAGE, &echo);
+    node.destroy();
+  }
+  static void join(PlayerClient& other, const std::string& name) {
+    other.signUp();
+    other.data("/player/profile/edit", {{"username", name},
+                                        {"current_password", ""},
+                                        {"new_password", "secret7"},
+                                        {"confirm_new_password", "secret7"}});
+    other.load();
+  }
+
+  static std::string text(int64_t id) { return std::to_string(id); }
+  PlayerClient::Form toMe() { return {{"player_id", text(me().id)}}; }
+  int64_t invites(PlayerClient& other) { return other.data("/game/invite", toMe())["game"]["id"].toInt64(); }
+
+  static std::string topicOf(int64_t player) { return "/international/mena/player/" + text(player); }
+  static Json message(int64_t sender, int64_t recipient, const std::string& written) {
+    return Json::object({{"recipient", recipient},
+                         {"type", 101},
+                         {"message", Json::object({{"text", written}})},
+                         {"timestamp", int64_t{std::time(nullptr)}},  // the server's clock
+                         {"content", written},
+                         {"sender", sender}});
+  }
+  void writes(PlayerClient& other, const std::string& written) {
+    other.publish(topicOf(me().id), message(other.id, me().id, written));
+  }
+  void hear(const std::string& shown) {
+    player.waitFor([&] { return player.sees(shown); }, "'" + shown + "'");
+  }
+};
+
+}  // namespace velmora
