@@ -127,7 +127,10 @@ TEST_F(NavbarTest, CoinsOpenTheShopAndABoosterExplainsItself) {
 
 struct TabBarTest : Bars {
   TabBar& bar = instantiate("tab_bar", screen).need<TabBar>();
-  TabBarTest() { player.step(0.2); }
+  TabBarTest() {
+    screen.add<Canvas>();  // scenes have one of their own
+    player.step(0.2);
+  }
   std::string raised() {
     std::string all;
     for (auto& button : bar.tabBarButtons)

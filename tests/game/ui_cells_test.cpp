@@ -108,10 +108,14 @@ TEST_F(Cells, AFinishedGameTellsItsResult) {
   for (const auto& each : games) {
     cell.Setup(game(each.state, each.mine, each.theirs), {});
     EXPECT_EQ(cell._resultText->text(), text(each.result));
-    if (*each.result) EXPECT_EQ(cell._resultText->color(), each.color) << each.result;
+    if (*each.result) {
+      EXPECT_EQ(cell._resultText->color(), each.color) << each.result;
+    }
     EXPECT_EQ(cell._statusField->shown(), !each.status.empty());
     EXPECT_EQ(cell._scoreField->shown(), each.status.empty());
-    if (!each.status.empty()) EXPECT_EQ(cell._statusText->text(), each.status);
+    if (!each.status.empty()) {
+      EXPECT_EQ(cell._statusText->text(), each.status);
+    }
   }
 }
 

@@ -7,7 +7,6 @@
 #include "model/clan_badges.h"
 #include "model/local_player.h"
 #include "ui/animation_lib.h"
-#include "ui/root_canvas.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
@@ -76,7 +75,7 @@ void TabBar::HideClanBadge() {
 }
 
 void TabBar::SetInputEnabled(bool enabled) {
-  if (auto* canvas = rootCanvas(node())) canvas->touchable = enabled;
+  if (auto* canvas = node().inParents<Canvas>()) canvas->touchable = enabled;
 }
 
 void TabBar::describe(Describe& t) {

@@ -6,7 +6,6 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/tween.h"
-#include "ui/root_canvas.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
@@ -48,7 +47,7 @@ void TabController::started() {
 void TabController::disabled() { SetInputEnabled(true); }
 
 void TabController::SetInputEnabled(bool enabled) {
-  if (auto* canvas = rootCanvas(node())) canvas->touchable = enabled;
+  if (auto* canvas = node().inParents<Canvas>()) canvas->touchable = enabled;
 }
 
 void TabController::SelectTab(TabButton& button) {

@@ -41,7 +41,7 @@ class TabController : public Component {
   OnSlideFinished onSlideFinished;  // for each page that has slid, with the chosen tab
 
   void SelectTab(TabButton& button);
-  void SetInputEnabled(bool enabled);  // touches on the whole screen that the tabs belong to
+  void SetInputEnabled(bool enabled);  // touches on the canvas that the tabs lie on
 
   void started() override;
   void disabled() override;
