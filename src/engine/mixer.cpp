@@ -128,7 +128,7 @@ class Voice {
 }  // namespace
 
 struct SoundSource::Parts {
-  const Clip* clip = nullptr;
+  std::string clip;  // read when it is played: a minute of music is 10 MB
   bool loop = false;
   bool enabled = true;
   float volume = 1;
@@ -141,7 +141,7 @@ SoundSource::~SoundSource() = default;
 
 void SoundSource::setClip(std::string_view name) {
   parts_->voice.reset();
-  parts_->clip = name.empty() ? nullptr : device().clip(name);
+  parts_->clip = name;
 }
 
 void SoundSource::setLoop(bool loop) { parts_->loop = loop; }
@@ -160,11 +160,11 @@ void SoundSource::setEnabled(bool enabled) {
 bool SoundSource::enabled() const { return parts_->enabled; }
 
 void SoundSource::play() {
-  if (!parts_->enabled || !parts_->clip) return;
+  if (!parts_->enabled || parts_->clip.empty()) return;
   if (parts_->voice && parts_->voice->held())
     parts_->voice->resume();
-  else
-    parts_->voice = std::make_unique<Voice>(*parts_->clip, parts_->loop, parts_->volume);
+  else if (const Clip* clip = device().clip(parts_->clip))
+    parts_->voice = std::make_unique<Voice>(*clip, parts_->loop, parts_->volume);
 }
 
 void SoundSource::pause() {

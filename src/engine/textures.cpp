@@ -50,6 +50,17 @@ BitmapRef decodePixels(const std::string& file) {
   return copied ? bitmap : nullptr;
 }
 
+// Where a PNG file says how large it is. None for others.
+std::optional<std::pair<int, int>> pngSize(std::string_view file) {
+  if (file.size() < 24 || !file.starts_with("\x89PNG\r\n\x1a\n") || file.substr(12, 4) != "IHDR") return {};
+  auto number = [&](size_t at) {
+    int value = 0;
+    for (size_t i = at; i < at + 4; ++i) value = value << 8 | static_cast<unsigned char>(file[i]);
+    return value;
+  };
+  return std::pair(number(16), number(20));
+}
+
 TextureRef make(std::string file, const std::string& name) {
   const BitmapRef pixels = decodePixels(file);
   if (!pixels) {
@@ -59,6 +70,19 @@ TextureRef make(std::string file, const std::string& name) {
   auto texture = std::make_shared<Texture>(std::move(file), pixels->width(), pixels->height());
   decoded().put(texture->id(), pixels, pixels->bytes());
   return texture;
+}
+
+TextureRef cached(const std::filesystem::path& file, TextureRef (*read)(std::string bytes, const std::string& path)) {
+  std::error_code error;
+  const auto written = std::filesystem::last_write_time(file, error);
+  const std::string key = file.string() + "|" + std::to_string(written.time_since_epoch().count());
+  if (const TextureRef* known = files().find(key)) return *known;
+
+  std::optional<std::string> bytes = Files::read(file);
+  if (!bytes) return nullptr;
+  const size_t size = bytes->size();
+  TextureRef texture = read(*std::move(bytes), file.string());
+  return texture ? files().put(key, texture, size) : nullptr;
 }
 
 }  // namespace
@@ -71,27 +95,24 @@ Texture::Texture(std::string file, int width, int height)
 
 BitmapRef Texture::pixels() const {
   if (const BitmapRef* found = decoded().find(id_)) return *found;
-  const BitmapRef pixels = decodePixels(file_);
+  BitmapRef pixels = decodePixels(file_);
+  if (!pixels) {
+    Log::warning("A picture of the game is damaged");
+    pixels = std::make_shared<Bitmap>(width_, height_);
+  }
   return decoded().put(id_, pixels, pixels->bytes());
 }
 
 TextureRef Textures::find(std::string_view name) {
   const std::filesystem::path file = Resources::find(Resources::Kind::Picture, name);
-  return file.empty() ? nullptr : load(file);
+  return file.empty() ? nullptr : cached(file, [](std::string bytes, const std::string& path) {
+    // The game's own pictures are sound, so their pixels can wait until they are seen. Many never are.
+    const auto size = pngSize(bytes);
+    return size ? std::make_shared<Texture>(std::move(bytes), size->first, size->second) : make(std::move(bytes), path);
+  });
 }
 
-TextureRef Textures::load(const std::filesystem::path& file) {
-  std::error_code error;
-  const auto written = std::filesystem::last_write_time(file, error);
-  const std::string key = file.string() + "|" + std::to_string(written.time_since_epoch().count());
-  if (const TextureRef* known = files().find(key)) return *known;
-
-  std::optional<std::string> bytes = Files::read(file);
-  if (!bytes) return nullptr;
-  const size_t size = bytes->size();
-  TextureRef texture = make(*std::move(bytes), file.string());
-  return texture ? files().put(key, texture, size) : nullptr;
-}
+TextureRef Textures::load(const std::filesystem::path& file) { return cached(file, &make); }
 
 TextureRef Textures::decode(std::string bytes) {
   const std::string name = std::to_string(bytes.size()) + " bytes";
