@@ -13,6 +13,9 @@
 #include "server/authority.h"
 #include "services_fixture.h"
 
+// A window makes SDL talk to the desktop's message bus, whose library keeps some memory for good.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
+
 namespace velmora {
 namespace {
 
