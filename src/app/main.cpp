@@ -5,11 +5,8 @@
 #include "app/tour.h"
 #include "engine/game_loop.h"
 #include "engine/preview.h"
-#include "engine/stage.h"
-#include "features/settings/deep_link_manager.h"
 #include "platform/link_activation.h"
 #include "platform/web_view.h"
-#include "ui/scene_navigator.h"
 
 namespace {
 
@@ -25,10 +22,6 @@ velmora --preview FILE --png OUT   the same as a picture
 int play() {
   GameLoop loop(std::make_unique<Window>("Velmora"));
   startGame();
-  // Links lead to the main scene's pages, so they wait for it.
-  Stage::get().sceneLoaded = [](const std::string& scene) {
-    if (scene == SceneNavigator::MainSceneName) DeepLinkManager::Start();
-  };
   loop.run();
   return 0;
 }

@@ -9,6 +9,7 @@
 #include "app/main_scene.h"
 #include "config/app_constants.h"
 #include "core/localization.h"
+#include "features/settings/deep_link_manager.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
@@ -41,6 +42,27 @@ void MainScreenState::started() {
   arrangeTabs();
   entries->setActive(std::ranges::any_of(entries->children(), &Node::active));
   if (Pages::Exists(Page::Shop)) navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
+  followLinks();
+}
+
+// From here on links reach the pages: xeldp://go?ui!shop
+void MainScreenState::followLinks() {
+  struct Way {
+    const char* key;
+    Page page;
+    void (MainScreenState::*open)();
+  };
+  for (const auto& [key, page, open] : std::initializer_list<Way>{
+           {"clan", Page::Clan, &MainScreenState::OpenClanState_OnClick},
+           {"friends", Page::Friends, &MainScreenState::OpenPartyState_OnClick},
+           {"shop", Page::Shop, &MainScreenState::OpenShopState_OnClick},
+           {"record", recordTab(), &MainScreenState::OpenRecordState_OnClick},
+           {"newgame", Page::NewGame, &MainScreenState::OpenSearchAndNewGame},
+           {"freecoins", Page::FreeCoins, &MainScreenState::OpenFreeCoin_OnClick},
+           {"wheel", Page::LuckyWheel, &MainScreenState::OpenLuckyWheel_OnClick},
+           {"settings", Page::Settings, &MainScreenState::OpenSetting_OnClick}})
+    if (Pages::Exists(page)) DeepLinkManager::AddUI(key, {this, open});
+  DeepLinkManager::Start();
 }
 
 // Tabs without a page are left out, and the others share the bar. One alone leads nowhere.

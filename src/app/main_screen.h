@@ -48,6 +48,7 @@ class MainScreenState : public Component {
   static void describe(Describe& t);
 
  private:
+  void followLinks();
   void arrangeTabs();
   void openTab(Page page, int order);
   void openPage(Page page, const Action& onBackAction = {});

@@ -1,5 +1,6 @@
 #include "engine/describe.h"
 #include "engine/resources.h"
+#include "features/settings/deep_link_manager.h"
 #include "main_fixture.h"
 #include "ui/pages.h"
 
@@ -60,6 +61,15 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
   MainScreen::add(GameState::FINISHED, "نور الهدى", 14, 9, 200000);
   open();
   picture("pages");
+}
+
+TEST_F(MainScreenPages, LinksLeadToThem) {
+  add(Page::Settings);
+  open();
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!shop");  // a page that isn't there
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.settle();
+  EXPECT_TRUE(player.sees("Some Page"));
 }
 
 TEST_F(MainScreen, CelebratesANewLevel) {
