@@ -101,12 +101,18 @@ std::string GameServer::address() const {
 }
 
 void GameServer::writeSettings(const Options& options) {
+  if (!options.language.empty()) settings_.set("language", options.language);
   for (const char* region : {"server.mena", "server.europe", "server.iran"}) settings_.set(region, address());
   for (const char* broker : {"mqtt.international", "mqtt.regional"}) settings_.set(broker, kHost);
+  const std::string pages = address() + "/pages/";
+  settings_.set("links.privacyArabic", pages + "privacy.html?lang=ar");
+  settings_.set("links.privacyPersian", pages + "privacy.html?lang=fa");
+  settings_.set("links.privacyEnglish", pages + "privacy.html?lang=en");
+  for (const char* faq : {"links.faqInternational", "links.faqRegional"}) settings_.set(faq, pages + "faq.html?");
+  settings_.set("links.community", pages + "community.html?lang=" + settings_["language"].toText());
   settings_.set("mqtt.port", broker_->port());
   settings_.set("tls.authorityFile", authority_.authorityFile);
   settings_.set("recordMode", true);
-  if (!options.language.empty()) settings_.set("language", options.language);
   if (settings_["tls.clientCertificate"].empty()) {
     auto container = authority_.clientContainer(settings_["tls.clientCertificatePassword"].toText());
     PayloadCipher cipher(cipherParts(settings_));

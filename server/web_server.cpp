@@ -108,6 +108,7 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
   server.set_keep_alive_timeout(60);
   server.new_task_queue = [] { return new httplib::ThreadPool(32); };
   server.set_mount_point("/pictures", pictures);
+  server.set_mount_point("/pages", SERVER_DATA "/pages");
   server.set_exception_handler([](const auto& request, auto& response, std::exception_ptr) {
     Log::error("couldn't answer " + request.path);
     response.status = 500;
