@@ -110,6 +110,7 @@ void MainScene::UpdateView() {
   clanName->setText(player().HasClan() ? player().clan->title : Localization::GetText("dont_have_clan"));
   _WeeklyScore->setText(std::to_string(player().weeklyRank));
   _Score->setText(std::to_string(player().score));
+  unlimitedGameButton->Setup();
   SetupTabbarBadges();
   pullToRefresh->EndRefreshing();
 }
@@ -187,7 +188,7 @@ void MainScene::describe(Describe& t) {
   t.handler<&MainScene::OpenFastRegister>("OpenFastRegister").field<&MainScene::avatar>("avatar").field<&MainScene::gameLists>("gameLists").field<&MainScene::pullToRefresh>("pullToRefresh")
       .field<&MainScene::_UserName>("_UserName").field<&MainScene::clanName>("clanName")
       .field<&MainScene::_WeeklyScore>("_WeeklyScore").field<&MainScene::_Score>("_Score")
-      .field<&MainScene::fastRegisterBtn>("fastRegisterBtn").field<&MainScene::tutorialManager>("tutorialManager")
+      .field<&MainScene::fastRegisterBtn>("fastRegisterBtn").field<&MainScene::unlimitedGameButton>("unlimitedGameButton").field<&MainScene::tutorialManager>("tutorialManager")
       .field<&MainScene::freeCoinSceneButton>("freeCoinSceneButton")
       .field<&MainScene::freeLuckySpinBadge>("freeLuckySpinBadge")
       .field<&MainScene::levelupManager>("levelupManager").field<&MainScene::rateUsPopup>("rateUsPopup")

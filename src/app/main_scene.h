@@ -5,6 +5,7 @@
 #include "core/json.h"
 #include "engine/label.h"
 #include "engine/pull_to_refresh.h"
+#include "features/shop/unlimited_games_button.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
@@ -21,6 +22,7 @@ class MainScene : public Component {
   Ref<Label> _UserName, clanName, _WeeklyScore, _Score;
   Ref<Node> fastRegisterBtn;  // in place of a guest's name
   Ref<Node> freeCoinSceneButton, freeLuckySpinBadge;
+  Ref<UnlimitedGameButtonController> unlimitedGameButton;
   Ref<TutorialManager> tutorialManager;
   Ref<LevelUpManager> levelupManager;
   Ref<RateUsPopup> rateUsPopup;

@@ -9,8 +9,10 @@
 #include "app/main_scene.h"
 #include "config/app_constants.h"
 #include "core/localization.h"
+#include "features/match/game_limits.h"
+#include "features/match/opponent_search.h"
+#include "features/match/pvp_navigation.h"
 #include "features/settings/deep_link_manager.h"
-#include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
@@ -169,9 +171,14 @@ void MainScreenState::OpenMatch() {
   Pages::SetUp(Page::Match, match);
 }
 
-// The first game starts at once; later ones are chosen on a page of their own.
+void MainScreenState::PlayAnybody_OnClick() { mainScene->GetCurTutorial() ? StartFirstGame() : SearchOpponent(); }
+
 void MainScreenState::StartRandomGame_OnClick() {
-  if (!mainScene->GetCurTutorial() && Pages::Exists(Page::NewGame)) return OpenSearchAndNewGame();
+  if (mainScene->GetCurTutorial()) return StartFirstGame();
+  AppConstants::directRandomGameButton ? SearchOpponent() : OpenSearchAndNewGame();
+}
+
+void MainScreenState::StartFirstGame() {
   Loading::SetActive(true);
   LocalPlayer::GetInstance().StartRandomGame({this, &MainScreenState::RandomGameSuccess},
                                              {this, &MainScreenState::RandomGameFailure}, false);
@@ -179,12 +186,32 @@ void MainScreenState::StartRandomGame_OnClick() {
 
 void MainScreenState::RandomGameSuccess(const Json& reply) {
   Loading::SetActive(false);
-  const Json& game = reply["data"]["game"];
-  LocalPlayer::GetInstance().AddGame(std::make_shared<AbstractGame>(game));
-  CurrentGameHolder::Game = std::make_shared<PvpGame>(game);
-  CurrentGameHolder::Game->LoadFromGameDB();
-  if (Pages::Exists(Page::Match)) OpenMatch();
-  else mainScene->UpdateGameList();
+  PVPController::TakeGame(reply["data"]["game"]);
+  OpenMatch();
+}
+
+void MainScreenState::SearchOpponent() {
+  if (GameLimits::RoomForGame(parent, gameLimitPopup, {this, &MainScreenState::OpenRandomOpponentSearch},
+                              {this, &MainScreenState::UseUnlimitedAndSearch},
+                              {this, &MainScreenState::OpenOpponentSearchWithAd}))
+    OpenRandomOpponentSearch();
+}
+
+void MainScreenState::OpenRandomOpponentSearch() {
+  if (GameLimits::RoomForTurn(node().parent(), popup)) openSearch(false);
+}
+
+void MainScreenState::UseUnlimitedAndSearch() {
+  mainScene->unlimitedGameButton->CheckUnlimitedGame();
+  mainScene->unlimitedGameButton->UnlimitedGamePurchaseAnalyticsEvent();
+  OpenRandomOpponentSearch();
+}
+
+void MainScreenState::OpenOpponentSearchWithAd() { openSearch(true); }
+
+void MainScreenState::openSearch(bool watchedAd) {
+  HideNavBarAndTabbar();
+  if (auto* search = SceneNavigator::OpenClonedState<NewOpponentSearch>(newOpponentSearch, parent)) search->Setup(watchedAd);
 }
 
 void MainScreenState::RandomGameFailure(const Json& reply) {
@@ -220,6 +247,9 @@ void MainScreenState::describe(Describe& t) {
       .field<&MainScreenState::navbar>("navbar").field<&MainScreenState::tabBar>("tabBar")
       .field<&MainScreenState::foot>("foot")
       .field<&MainScreenState::entries>("entries").field<&MainScreenState::popup>("popup")
+      .field<&MainScreenState::gameLimitPopup>("gameLimitPopup")
+      .field<&MainScreenState::newOpponentSearch>("newOpponentSearch")
+      .handler<&MainScreenState::PlayAnybody_OnClick>("PlayAnybody_OnClick")
       .handler<&MainScreenState::OpenMainPageState_OnClick>("OpenMainPageState_OnClick")
       .handler<&MainScreenState::OpenClanState_OnClick>("OpenClanState_OnClick")
       .handler<&MainScreenState::OpenPartyState_OnClick>("OpenPartyState_OnClick")

@@ -19,7 +19,7 @@ class MainScreenState : public Component {
   Ref<TabBar> tabBar;
   Ref<Node> foot;   // stands on the tab bar
   Ref<Node> entries;
-  Ref<Node> popup;  // template
+  Ref<Node> popup, gameLimitPopup, newOpponentSearch;  // templates
 
   // For screens that lead to the player's clan.
   static inline Action ReloadClan;
@@ -32,6 +32,7 @@ class MainScreenState : public Component {
   void OpenShopState_OnClick();
 
   // Buttons.
+  void PlayAnybody_OnClick();  // one tap to a game
   void StartRandomGame_OnClick();
   void OpenSearchAndNewGame();
   void OpenFreeCoin_OnClick() { openPage(Page::FreeCoins); }
@@ -53,6 +54,12 @@ class MainScreenState : public Component {
   void openTab(Page page, int order);
   void openPage(Page page, const Action& onBackAction = {});
   void OnBackToMain();
+  void StartFirstGame();
+  void SearchOpponent();
+  void OpenRandomOpponentSearch();
+  void UseUnlimitedAndSearch();
+  void OpenOpponentSearchWithAd();
+  void openSearch(bool watchedAd);
   void RandomGameSuccess(const Json& reply);
   void RandomGameFailure(const Json& reply);
   void LogVisitShop();

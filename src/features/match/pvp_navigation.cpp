@@ -3,6 +3,8 @@
 #include "app/main_screen.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
 
@@ -30,6 +32,13 @@ void PVPController::OpenRoundPage() {
 void PVPController::OpenCategoryPage() {
   if (auto* page = SceneNavigator::OpenFrozenState(pvpCategoryPage))
     page->Setup({this, &PVPController::OpenRoundPage}, [] { SceneNavigator::BackTo(GamePageName); });
+}
+
+void PVPController::TakeGame(const Json& game) {
+  auto taken = std::make_shared<PvpGame>(game);
+  LocalPlayer::GetInstance().AddGame(std::make_shared<AbstractGame>(game));
+  CurrentGameHolder::Game = taken;
+  taken->LoadFromGameDB();
 }
 
 void PVPController::OpenFromMain() {

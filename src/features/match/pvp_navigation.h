@@ -21,7 +21,9 @@ class PVPController : public Component {
   void OpenRoundPage();
   void OpenCategoryPage();
 
-  // From any page of the main scene: back to the main screen, and on to the game that CurrentGameHolder has.
+  // A game that has just begun becomes the one on screen, and is listed.
+  static void TakeGame(const Json& game);
+  // From any page: back to the main screen, and on to the game on screen.
   static void OpenFromMain();
 
   static void describe(Describe& t);

@@ -1,0 +1,203 @@
+#include "config/app_constants.h"
+#include "features/match/pvp_navigation.h"
+#include "model/current_game_holder.h"
+#include "support/game_fixture.h"
+#include "ui/tutorial_progress_file.h"
+
+using namespace velmora;
+using enum GameState;
+
+namespace {
+
+// The ways into a game, for a player who is past the first steps.
+struct NewGame : Game {
+  void SetUp() override {
+    server.opponents(false);
+    signUp();
+    TutorialProgressFile::SetAll(true);
+    comeBack();
+  }
+  void comeBack() {
+    close();
+    open();
+    seeMainScreen();
+    noRating();
+  }
+  void noRating() {  // whenever the game asks for one
+    player.step(1);
+    if (player.sees("RateUp_ItsGood")) player.back();
+    player.settle();
+  }
+  void startGames(int count) {
+    for (int i = 0; i < count; ++i) me().StartRandomGame([](const Json&) {}, {}, false);
+    player.settle();
+    comeBack();
+    ASSERT_EQ(me().CountActiveGames(), count);
+  }
+  void seeBoard() {
+    player.see("Board", 5);
+    player.settle();
+  }
+};
+
+}  // namespace
+
+TEST_F(NewGame, OneTapFindsAnOpponentAndOpensTheGame) {
+  PlayerClient other(server.settings());
+  other.signUp();
+  other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}});
+  player.tap("New Game");
+  player.step(0.5);
+  EXPECT_TRUE(player.sees("Looking_For_Opponent"));
+  picture("new_game/search");
+  player.back();  // leads nowhere while the server looks
+  player.see("Found");
+  player.step(0.7);
+  EXPECT_TRUE(player.sees(other.name));
+  picture("new_game/found");
+  seeBoard();
+  EXPECT_EQ(CurrentGameHolder::Game->opponent.id, other.id);
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("New Game"));
+  EXPECT_EQ(me().games.size(), 1u);
+}
+
+TEST_F(NewGame, TheSearchCanBeLeftAndCanFail) {
+  player.tap("New Game");
+  player.step(0.5);
+  player.tap("Cancel");
+  noRating();
+  EXPECT_TRUE(player.sees("New Game"));
+
+  server.refuse("/game/random", "لا أحد هنا");
+  player.tap("New Game");
+  player.see("لا أحد هنا");
+  player.settle();
+  player.tap("OK");
+  noRating();
+  EXPECT_TRUE(player.sees("New Game"));
+  EXPECT_TRUE(me().games.empty());
+
+  server.refuse("");
+  player.tap("New Game");
+  seeBoard();
+  EXPECT_TRUE(player.sees("Random_Opponent"));
+}
+
+TEST_F(NewGame, BeyondTheLimitAGameCostsCoinsOrAnAdvert) {
+  startGames(5);
+  player.tap("New Game");
+  player.settle();
+  picture("new_game/limit");
+  const int coins = me().coin->amount;
+  player.tap("One More Game");
+  player.step(0.5);
+  EXPECT_TRUE(player.sees("Looking_For_Opponent"));
+  EXPECT_EQ(me().coin->amount, coins - AppConstants::extraGameCost);
+  seeBoard();
+
+  comeBack();  // the server has charged as much
+  EXPECT_EQ(me().coin->amount, coins - AppConstants::extraGameCost);
+  EXPECT_EQ(me().CountActiveGames(), 6);
+  player.tap("New Game");
+  player.settle();
+  player.tap("Watch Advert");
+  player.see("Advert_Prize_Earned");
+  player.tap("Close");
+  seeBoard();
+  EXPECT_EQ(me().CountActiveGames(), 7);
+}
+
+TEST_F(NewGame, UnlimitedGamesEndTheLimit) {
+  server.setPlayer(me().id, "coins", 199);
+  startGames(5);
+  player.tap("New Game");
+  player.settle();
+  player.tap("Unlimited Games");
+  player.settle();
+  EXPECT_TRUE(player.sees("You_Dont_Have_Enough_Coin"));
+  picture("new_game/no_coins");
+  player.tap("OK");
+
+  server.setPlayer(me().id, "coins", 200);
+  comeBack();
+  player.tap("New Game");
+  player.settle();
+  player.tap("Unlimited Games");
+  player.settle();
+  picture("new_game/unlimited");
+  player.tap("200 عملة");
+  player.see("Looking_For_Opponent");
+  seeBoard();
+  EXPECT_EQ(me().coin->amount, 0);
+  player.back();
+  player.settle();
+  player.scrollTo("Unlimited Games");
+  player.settle();
+  picture("new_game/unlimited_runs");
+  EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active"));
+}
+
+TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
+  std::vector<std::unique_ptr<PlayerClient>> friends;
+  for (const char* name : {"Layla", "Omar", "Liam"}) {
+    auto& one = *friends.emplace_back(std::make_unique<PlayerClient>(server.settings()));
+    one.signUp();
+    one.data("/player/profile/edit", {{"username", name},
+                                      {"current_password", ""},
+                                      {"new_password", "secret7"},
+                                      {"confirm_new_password", "secret7"}});
+    if (std::string(name) == "Liam") break;  // no friend yet
+    one.data("/player/newfriend", {{"player_id", std::to_string(me().id)}});
+    AbstractPlayer asked;
+    asked.id = one.id;
+    me().AddFriend(asked, {}, {});
+    player.settle();
+  }
+  comeBack();
+  player.tap("Choose Opponent");
+  player.settle();
+  picture("new_game/friends");
+  EXPECT_TRUE(player.sees("Layla") && player.sees("Omar"));
+  player.type("Friend's Name", "al");  // letters in any order
+  player.settle();
+  EXPECT_TRUE(player.sees("Layla"));
+  EXPECT_FALSE(player.sees("Omar"));
+
+  // Removing one.
+  player.tap("Edit Friends");
+  player.settle();
+  player.tap("Remove Friends");  // nobody is chosen
+  player.settle();
+  EXPECT_FALSE(player.sees("Delete_Friends_Confirmation"));
+  player.tap("Select");
+  picture("new_game/edit");
+  player.tap("Remove Friends");
+  player.settle();
+  player.tap("Yes");
+  player.settle();
+  EXPECT_EQ(me().friends.size(), 1u);
+
+  // Somebody else, by name.
+  player.scrollTo("Search Player");
+  player.tap("Search Player");
+  player.settle();
+  player.type("Player's Name", "li");
+  player.enter();
+  player.settle();
+  EXPECT_TRUE(player.sees("اكتب 3 أحرف على الأقل."));
+  player.tap("OK");
+  player.settle();
+  player.type("Player's Name", "liam");
+  player.enter();
+  player.settle();
+  picture("new_game/by_name");
+  player.tap("Player");
+  player.settle();
+  picture("new_game/player");
+  player.tap("Game_Request");
+  player.settle();
+  EXPECT_TRUE(player.sees("New Game"));
+  EXPECT_EQ(me().CountActiveGamesWithOpponent(friends.back()->id), 1);
+}
