@@ -12,6 +12,7 @@
 #include "features/match/game_limits.h"
 #include "features/match/opponent_search.h"
 #include "features/match/pvp_navigation.h"
+#include "features/match/tournament_button.h"
 #include "features/settings/deep_link_manager.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
@@ -35,6 +36,7 @@ Page recordTab() { return AppConstants::recordTabShowsStatistics ? Page::Statist
 }  // namespace
 
 void MainScreenState::started() {
+  starLeague->CheckStartLeagueButtonState();
   ReloadClan = {this, &MainScreenState::OpenClanState_OnClick};
   SceneNavigator::SetSearchingOpponent(false);
   SceneNavigator::OpenSubState(mainScene, {.isDefaultView = true,
@@ -88,6 +90,7 @@ void MainScreenState::arrangeTabs() {
 }
 
 void MainScreenState::OnBackToMain() {
+  starLeague->CheckStartLeagueButtonState();
   navbar->OnMainScreenState();
   navbar->SetActive(true);
   tabBar->ShowTabBar();
@@ -158,6 +161,8 @@ void MainScreenState::openPage(Page page, const Action& onBackAction) {
 void MainScreenState::OpenSearchAndNewGame() {
   openPage(Page::NewGame, {this, &MainScreenState::HideNavBarAndTabbar});
 }
+
+void MainScreenState::OpenStartTournamentPopup_OnClick() { starLeague->HandleShake(); }
 
 void MainScreenState::OpenLuckyWheel_OnClick() {
   LogLuckySpinClick();
@@ -247,6 +252,7 @@ void MainScreenState::describe(Describe& t) {
       .field<&MainScreenState::navbar>("navbar").field<&MainScreenState::tabBar>("tabBar")
       .field<&MainScreenState::foot>("foot")
       .field<&MainScreenState::entries>("entries").field<&MainScreenState::popup>("popup")
+      .field<&MainScreenState::starLeague>("starLeague")
       .field<&MainScreenState::gameLimitPopup>("gameLimitPopup")
       .field<&MainScreenState::newOpponentSearch>("newOpponentSearch")
       .handler<&MainScreenState::PlayAnybody_OnClick>("PlayAnybody_OnClick")

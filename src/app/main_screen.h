@@ -7,6 +7,7 @@ namespace velmora {
 
 class MainScene;
 class Navbar;
+class StarLeagueButtonController;
 class TabBar;
 
 // Where the main screen's buttons and tabs lead. It opens the pages of the other features over the main screen, and keeps
@@ -19,6 +20,7 @@ class MainScreenState : public Component {
   Ref<TabBar> tabBar;
   Ref<Node> foot;   // stands on the tab bar
   Ref<Node> entries;
+  Ref<StarLeagueButtonController> starLeague;
   Ref<Node> popup, gameLimitPopup, newOpponentSearch;  // templates
 
   // For screens that lead to the player's clan.
@@ -35,6 +37,7 @@ class MainScreenState : public Component {
   void PlayAnybody_OnClick();  // one tap to a game
   void StartRandomGame_OnClick();
   void OpenSearchAndNewGame();
+  void OpenStartTournamentPopup_OnClick();
   void OpenFreeCoin_OnClick() { openPage(Page::FreeCoins); }
   void OpenLuckyWheel_OnClick();
   void OpenSetting_OnClick() { openPage(Page::Settings); }

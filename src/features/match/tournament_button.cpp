@@ -1,0 +1,75 @@
+#include "features/match/tournament_button.h"
+
+#include "config/app_constants.h"
+#include "config/server_flags.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "engine/describe.h"
+#include "features/match/game_limits.h"
+#include "model/local_player.h"
+#include "ui/pages.h"
+#include "ui/popup_view.h"
+#include "ui/popups/minimum_required_level_popup.h"
+#include "ui/scene_navigator.h"
+#include "ui/theme_colors.h"
+
+namespace velmora {
+namespace {
+
+const Registered<StarLeagueButtonController> type("StarLeagueButtonController");
+
+bool hasLevel() { return LocalPlayer::GetInstance().level >= ServerFlags::tournamentRequiredLevel; }
+
+}  // namespace
+
+void StarLeagueButtonController::started() {
+  _buttonImage->node().need<Button>().click.add({this, &StarLeagueButtonController::OnClick});
+}
+
+void StarLeagueButtonController::CheckStartLeagueButtonState() {
+  AppConstants::tournamentLockBelowLevel && !hasLevel() ? DisableButton() : EnableButton();
+}
+
+void StarLeagueButtonController::EnableButton() {
+  _buttonImage->setColor(ThemeColors::GetGreen(1));
+  _buttonText->setColor(ThemeColors::GetWhite(0));
+  _starImage->setColor(ThemeColors::GetWhite(0));
+}
+
+void StarLeagueButtonController::DisableButton() {
+  _buttonImage->setColor(ThemeColors::GetGreen(5));
+  _buttonText->setColor(ThemeColors::GetBlue(10));
+  _starImage->setColor(ThemeColors::GetBlue(10));
+}
+
+void StarLeagueButtonController::OnClick() {
+  const Ref<Node> page = node().inParents<Canvas>()->node();
+  if (!hasLevel()) return explain();
+  if (!LocalPlayer::GetInstance().HasRoomForTurnGame())
+    return GameLimits::ShowTurnLimit(page, popup, "Error");
+  if (auto* entry = SceneNavigator::OpenClonedPopup(Pages::Original(Page::Tournament), page))
+    Pages::SetUp(Page::Tournament, *entry);
+}
+
+void StarLeagueButtonController::explain() {
+  const Ref<Node> page = node().inParents<Canvas>()->node();
+  if (AppConstants::tournamentLockBelowLevel)
+    return void(SceneNavigator::OpenClonedPopup<MinimumRequiredLevelPopupController>(content, page));
+  std::string message = Localization::GetText("Least_Required_Level");
+  replaceAll(message, "$$Level", std::to_string(ServerFlags::tournamentRequiredLevel));
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, page))
+    shown->Setup({.title = Localization::GetText("Error"),
+                  .message = message,
+                  .buttons = {Localization::GetText("OK")}});
+}
+
+void StarLeagueButtonController::describe(Describe& t) {
+  using S = StarLeagueButtonController;
+  t.field<&S::_buttonImage>("_buttonImage")
+      .field<&S::_starImage>("_starImage")
+      .field<&S::_buttonText>("_buttonText")
+      .field<&S::popup>("popup")
+      .field<&S::content>("content");
+}
+
+}  // namespace velmora
