@@ -41,6 +41,14 @@ std::vector<Tap> taps(int from, int to) {
   return result;
 }
 
+// The columns outside of which a line has only transparent pixels.
+std::pair<int, int> seen(const uint32_t* pixels, int length) {
+  int first = 0, end = length;
+  while (first < end && !pixels[first]) ++first;
+  while (first < end && !pixels[end - 1]) --end;
+  return {first, end};
+}
+
 bool plain(const Bitmap& source, const PixelRect& part) {
   for (int y = part.y; y < part.bottom(); ++y)
     for (int x = part.x; x < part.right(); ++x)
@@ -61,12 +69,15 @@ void scale(const Bitmap& source, const PixelRect& from, Bitmap& target, const Pi
     return;
   }
   const std::vector<Tap> across = taps(from.width, to.width), down = taps(from.height, to.height);
+  std::vector<std::pair<int, int>> filled(from.height);  // most of a picture may be empty
+  for (int y = 0; y < from.height; ++y) filled[y] = seen(source.row(from.y + y) + from.x, from.width);
   std::vector<Parts> line(from.width);
   for (int y = 0; y < to.height; ++y) {
     std::ranges::fill(line, Parts{});
     for (size_t i = 0; i < down[y].weights.size(); ++i) {
-      const uint32_t* pixels = source.row(from.y + down[y].first + static_cast<int>(i)) + from.x;
-      for (int x = 0; x < from.width; ++x) add(line[x], pixels[x], down[y].weights[i]);
+      const int row = down[y].first + static_cast<int>(i);
+      const uint32_t* pixels = source.row(from.y + row) + from.x;
+      for (int x = filled[row].first; x < filled[row].second; ++x) add(line[x], pixels[x], down[y].weights[i]);
     }
     uint32_t* out = target.row(to.y + y) + to.x;
     for (int x = 0; x < to.width; ++x) {

@@ -21,7 +21,7 @@ LruCache<std::string, TextureRef>& files() {
 }
 
 LruCache<uint64_t, BitmapRef>& decoded() {
-  static LruCache<uint64_t, BitmapRef> cache(16u << 20);
+  static LruCache<uint64_t, BitmapRef> cache(8u << 20);
   return cache;
 }
 
@@ -30,6 +30,10 @@ void multiplyAlpha(Bitmap& bitmap) {
     for (uint32_t* pixel = bitmap.row(y); pixel != bitmap.row(y) + bitmap.width(); ++pixel) {
       const uint32_t alpha = *pixel >> 24;
       if (alpha == 255) continue;
+      if (alpha == 0) {
+        *pixel = 0;
+        continue;
+      }
       const auto part = [&](int shift) { return ((*pixel >> shift & 0xff) * alpha + 127) / 255 << shift; };
       *pixel = alpha << 24 | part(16) | part(8) | part(0);
     }
