@@ -10,6 +10,7 @@
 #include "engine/recycling_list.h"
 #include "engine/resources.h"
 #include "engine/stage.h"
+#include "full_copy.h"
 #include "measure.h"
 
 using namespace velmora;
@@ -23,30 +24,9 @@ void frame(float seconds = 1.0f / 60) {
   stage.endFrame();
 }
 
-// One copy of a whole screen with alpha 128 everywhere, by the same software renderer.
-class FullCopy {
- public:
-  FullCopy() {
-    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
-    SDL_FillRect(picture, nullptr, 0x80407090);
-    texture_ = SDL_CreateTextureFromSurface(renderer_, picture);
-    SDL_SetTextureBlendMode(texture_, SDL_BLENDMODE_BLEND);
-    SDL_FreeSurface(picture);
-  }
-  void draw() {
-    SDL_RenderCopy(renderer_, texture_, nullptr, nullptr);
-    SDL_RenderFlush(renderer_);
-  }
-
- private:
-  SDL_Surface* target_ = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
-  SDL_Renderer* renderer_ = SDL_CreateSoftwareRenderer(target_);
-  SDL_Texture* texture_ = nullptr;
-};
-
 void drawing() {
   auto window = Window::offScreen(1);
-  FullCopy copy;
+  bench::FullCopy copy;
   auto draw = [&] {
     Scenery::paint(window->beginFrame());
     window->present();
