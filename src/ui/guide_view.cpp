@@ -37,7 +37,8 @@ void GuideView::CreateGuide(const std::string& title, const std::string& message
 }
 
 void GuideView::PlaceBeside(GuideDirection direction) {
-  const Vec2 target = node().parent()->size(), bubble = guideBkg->size();
+  const Node& lit = *node().parent();
+  const Vec2 target = lit.size(), bubble = guideBkg->size();
   Vec2 place;
   switch (direction) {
     case GuideDirection::Up:
@@ -54,7 +55,8 @@ void GuideView::PlaceBeside(GuideDirection direction) {
       break;
   }
   if (Localization::IsLeftToRight()) place.x = -place.x;
-  node().setLocalPosition(place);
+  const Vec2 middle{(0.5f - lit.pivot().x) * target.x, (0.5f - lit.pivot().y) * target.y};
+  node().setLocalPosition(place + middle);
   const Rect seen = guideBkg->screenRect();
   const float overlap = std::max(-seen.x, 0.0f) - std::max(seen.right() - kScreen.x, 0.0f);
   node().setX(node().position().x + overlap);
