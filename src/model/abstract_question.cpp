@@ -6,17 +6,13 @@
 
 namespace velmora {
 
-namespace {
-
-int reasonAt(int position) {
+int reportReasonAt(int position) {
   auto catalogue = FileBytesIO::LoadModel("ReasonDataModel");
   if (!catalogue) return 0;
   for (const auto& reason : (*catalogue)["new_reasons"].items())
     if (reason["position"].toInt(-1) == position) return reason["id"].toInt(0);
   return 0;
 }
-
-}  // namespace
 
 void AbstractQuestion::ParseQuestion(const Json& json) {
   id = json["id"].toInt64();
@@ -35,7 +31,7 @@ void AbstractQuestion::ParseQuestion(const Json& json) {
 void AbstractQuestion::ReportQuestion(int position, const std::string& questionId,
                                       Callback<const Json&, int> onSuccess,
                                       Callback<const Json&> onFailure) const {
-  int reason = reasonAt(position);
+  int reason = reportReasonAt(position);
   Form form{{"question_id", questionId.empty() ? std::to_string(id) : questionId}, {"reason_id", reason}};
   request(
       ServerPaths::questionReport, form, "ReportQuestion",

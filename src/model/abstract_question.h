@@ -9,6 +9,9 @@
 
 namespace velmora {
 
+// The id of the report reason at that place of the catalogue; 0 when there is none.
+int reportReasonAt(int position);
+
 // A question with its choices.
 class AbstractQuestion {
  public:

@@ -31,8 +31,8 @@ void RoundController::SetRate(bool liked) {
   round().SaveRoundState(RoundModel::Choices{});
 }
 
-void RoundController::reportQuestion(int reason, const std::string&) {
-  question().reasonId = reason;
+void RoundController::reportQuestion(int position) {
+  const int reason = question().reasonId = reportReasonAt(position);
   round().SaveRoundState(RoundModel::Choices{});
   reportQuestionEvent("ReportQuestion", "ReportScene", reason);
   ShowNextQuestion();

@@ -103,7 +103,7 @@ void ReasonPopupController::describe(Describe& t) {
 
 namespace {
 
-void confirm(Ref<Node> parent, int position, const std::string& title, ReasonPopupController::Chosen onConfirmed) {
+void confirm(Ref<Node> parent, int position, const std::string& title, Callback<int> onConfirmed) {
   SceneNavigator::Back();
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), parent);
   if (!popup) return;
@@ -112,12 +112,12 @@ void confirm(Ref<Node> parent, int position, const std::string& title, ReasonPop
   popup->Setup({.title = title,
                 .message = message,
                 .buttons = {Localization::GetText("Yes"), Localization::GetText("No")},
-                .actions = {[=] { onConfirmed(position, title); }}});
+                .actions = {[=] { onConfirmed(position); }}});
 }
 
 }  // namespace
 
-void QuestionReport::Ask(Ref<Node> parent, int categoryId, ReasonPopupController::Chosen onConfirmed) {
+void QuestionReport::Ask(Ref<Node> parent, int categoryId, Callback<int> onConfirmed) {
   auto& original = SceneFile::shared("report_reasons").need<ReasonPopupController>();
   auto* popup = SceneNavigator::OpenClonedPopup(original, parent, original.popupBox);
   if (!popup) return;

@@ -62,8 +62,8 @@ class ReasonPopupController : public Component {
 };
 
 namespace QuestionReport {
-// The whole way: a reason, and the player's word that it is meant. Nothing is sent.
-void Ask(Ref<Node> parent, int categoryId, ReasonPopupController::Chosen onConfirmed);
+// The whole way: a reason, by its place in the catalogue, and the player's word that it is meant. Nothing is sent.
+void Ask(Ref<Node> parent, int categoryId, Callback<int> onConfirmed);
 }  // namespace QuestionReport
 
 }  // namespace velmora

@@ -86,7 +86,7 @@ class RoundController : public Component {
 
   // Between two questions.
   void SetRate(bool liked);
-  void reportQuestion(int reason, const std::string& title);
+  void reportQuestion(int position);
   void shareScreenshot(const std::string& file, bool taken);
   void setScreenshotMode(bool on);
   void reportQuestionEvent(const char* event, const char* scene, std::optional<int> reason = {}) const;

@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "engine/describe.h"
+#include "features/match/report_reasons.h"
 #include "model/local_player.h"
 #include "ui/theme_colors.h"
 
@@ -16,7 +17,7 @@ void TimeOver::Setup() {
   SetActive(true);
 }
 
-void TimeOver::SetReasonPopupCallback(ReasonPopupController::Chosen onReason, int categoryId) {
+void TimeOver::SetReasonPopupCallback(Callback<int> onReason, int categoryId) {
   onReason_ = std::move(onReason);
   categoryId_ = categoryId;
 }

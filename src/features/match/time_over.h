@@ -4,7 +4,7 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "features/match/report_reasons.h"
+#include "engine/node.h"
 
 namespace velmora {
 
@@ -23,8 +23,8 @@ class TimeOver : public Component {
   void SetActive(bool active) { node().setActive(active); }
   void SetOnClick(Action onContinue) { onContinue_ = std::move(onContinue); }
   void SetRatingCallback(Callback<bool> onRate) { onRate_ = std::move(onRate); }
-  // Gets a reason that the player has confirmed.
-  void SetReasonPopupCallback(ReasonPopupController::Chosen onReason, int categoryId);
+  // Gets the reason that the player has confirmed, by its place in the catalogue.
+  void SetReasonPopupCallback(Callback<int> onReason, int categoryId);
   void SetReportButtonInteractable(bool interactable) { reportButton->setInteractable(interactable); }
   void SetContinueButtonInteractable(bool interactable) { continueButton->setInteractable(interactable); }
 
@@ -39,7 +39,7 @@ class TimeOver : public Component {
  private:
   Action onContinue_;
   Callback<bool> onRate_;
-  ReasonPopupController::Chosen onReason_;
+  Callback<int> onReason_;
   int categoryId_ = 0;
 };
 

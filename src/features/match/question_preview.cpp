@@ -1,0 +1,138 @@
+#include "features/match/question_preview.h"
+
+#include "analytics/analytics_manager.h"
+#include "config/market_links.h"
+#include "core/files.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "engine/preferences.h"
+#include "features/match/report_reasons.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "platform/share_sheet.h"
+#include "storage/category_table.h"
+#include "ui/animation_lib.h"
+#include "ui/link_popup.h"
+#include "ui/loading.h"
+#include "ui/scene_navigator.h"
+#include "ui/screenshot.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+namespace {
+
+const Registered<PreviewPopupView> type("PreviewPopupView");
+
+constexpr float kScreenshotDelay = 0.1f, kPulse = 0.1f;
+
+std::string categoryTitle(int id) {
+  if (id == 0) return "";
+  const auto category = CategoryTable().GetDataById(id);
+  return category ? category->title : Localization::GetText("All_Cats");
+}
+
+}  // namespace
+
+void PreviewPopupView::Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName,
+                             bool showActions) {
+  question_ = question;
+  questionCard->Setup(question, categoryTitle(question.categoryId));
+  for (size_t i = 0; i < answers.size(); ++i) {
+    answers[i]->Setup(static_cast<int>(i), i < question.answers.size() ? question.answers[i] : "", {});
+    answers[i]->SetInteractable(false);
+    if (showMarks && question.IsCorrectAnswer(static_cast<int>(i) + 1)) answers[i]->ChangeChoiceColor(correctAnswerColor);
+  }
+  if (showMarks) {
+    AttachUsernameLabel(*ownUsername, *ownUsernameText, LocalPlayer::GetInstance().username, question.myAnswer);
+    if (question.opponentAnswer)
+      AttachUsernameLabel(*opponentUsername, *opponentUsernameText, opponentName, *question.opponentAnswer);
+  }
+  reportButton->setActive(showActions);
+  shareButton->setActive(showActions);
+  UiAnimations::ShowAnswerBoxes(*leftAnswerBoxesCanvasGroup, *leftAnswerBoxesContainer, *rightAnswerBoxesContainer,
+                                *rightAnswerBoxesCanvasGroup);
+}
+
+void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::string& name, const Answer& answer) {
+  const auto index = static_cast<size_t>(answer.choice - 1);
+  if (index >= answers.size()) return;
+  text.setText(name);
+  label.setParent(answers[index]->node());
+  label.setActive(true);
+  AnimationLib::PulseAnimation(label, kPulse);
+}
+
+void PreviewPopupView::ClosePopup(Action then) {
+  UiAnimations::ClosePopupYoyoAnimation(*popupBox, -1, {this, [then = then.pinned()](PreviewPopupView& popup) {
+                                                          SceneNavigator::BackFrom(popup);
+                                                          then();
+                                                        }});
+}
+
+// ---- Report
+
+void PreviewPopupView::ShowReasonPopup() { ClosePopup({this, &PreviewPopupView::ask}); }
+
+void PreviewPopupView::ask() {
+  Preferences::setInt("SelectedCategory", question_.categoryId);
+  QuestionReport::Ask(node().parent(), question_.categoryId, {this, &PreviewPopupView::report});
+}
+
+void PreviewPopupView::report(int position) {
+  Loading::SetActive(true);
+  question_.ReportQuestion(position, "", {this, [](PreviewPopupView& p, const Json&, int reason) { p.reported(reason); }},
+                           {this, [](PreviewPopupView& p, const Json& reply) { LinkPopup::Setup(reply, p.node().parent()); }});
+}
+
+void PreviewPopupView::reported(int reason) {
+  log("ReportQuestion", "ReportScene", reason);
+  LinkPopup::ShowMessage(Localization::GetText("question_reported"), node().parent());
+}
+
+// ---- Share
+
+void PreviewPopupView::OnClickShareButton() {
+  log("ShareQuestion", "ShareScene");
+  const auto& game = CurrentGameHolder::Game;
+  const std::string path = Files::dataFolder() + "/GameScreenShotsPVPGameID[" +
+                           std::to_string(game ? game->id : question_.id) + "].png";
+  Screenshot::CaptureScreenshot(*this, kScreenshotDelay, path,
+                                {this, [path](PreviewPopupView& popup, bool taken) { popup.share(path, taken); }});
+}
+
+void PreviewPopupView::share(const std::string& file, bool taken) {
+  const auto& me = LocalPlayer::GetInstance();
+  std::string message = Localization::GetText("Sharing_Message");
+  replaceAll(message, "$$username", me.username);
+  replaceAll(message, "$$invitedCode", me.invitationCode);
+  ShareSheet::share(message + "\n" + MarketLinks::DownloadLink, taken ? file : "");
+}
+
+void PreviewPopupView::log(const char* event, const char* scene, std::optional<int> reason) const {
+  const auto& me = LocalPlayer::GetInstance();
+  Form form{{"PlayerID", me.id},
+            {"PlayerLvl", me.level},
+            {"PlayerCurrentCoin", me.coin->amount},
+            {"QuestionID", question_.id}};
+  if (reason) form.add("ReportReason", *reason);
+  AnalyticsManager::LogParamedEvent(event, form.add(scene, "PVPMainPage"));
+}
+
+void PreviewPopupView::describe(Describe& t) {
+  t.field<&PreviewPopupView::popupBox>("popupBox").field<&PreviewPopupView::questionCard>("questionCard")
+      .field<&PreviewPopupView::answers>("answers")
+      .field<&PreviewPopupView::leftAnswerBoxesContainer>("leftAnswerBoxesContainer")
+      .field<&PreviewPopupView::rightAnswerBoxesContainer>("rightAnswerBoxesContainer")
+      .field<&PreviewPopupView::leftAnswerBoxesCanvasGroup>("leftAnswerBoxesCanvasGroup")
+      .field<&PreviewPopupView::rightAnswerBoxesCanvasGroup>("rightAnswerBoxesCanvasGroup")
+      .field<&PreviewPopupView::ownUsername>("ownUsername").field<&PreviewPopupView::ownUsernameText>("ownUsernameText")
+      .field<&PreviewPopupView::opponentUsername>("opponentUsername")
+      .field<&PreviewPopupView::opponentUsernameText>("opponentUsernameText")
+      .field<&PreviewPopupView::reportButton>("reportButton").field<&PreviewPopupView::shareButton>("shareButton")
+      .field<&PreviewPopupView::correctAnswerColor>("correctAnswerColor")
+      .handler<&PreviewPopupView::ConfirmBtn_OnClick>("ConfirmBtn_OnClick")
+      .handler<&PreviewPopupView::ShowReasonPopup>("ShowReasonPopup")
+      .handler<&PreviewPopupView::OnClickShareButton>("OnClickShareButton");
+}
+
+}  // namespace velmora

@@ -1,0 +1,48 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "features/match/choices.h"
+#include "features/match/question_card.h"
+#include "model/round_question.h"
+
+namespace velmora {
+
+// A question of a round that is over, to look at again: what was right, and who chose what. The template "question_preview"
+// holds it.
+//
+//   if (auto* popup = SceneNavigator::OpenClonedPopup<PreviewPopupView>(questionPreview, parent))
+//     popup->Setup(question, true, opponent.username, true);
+class PreviewPopupView : public Component {
+ public:
+  Ref<Node> popupBox;
+  Ref<QuestionCard> questionCard;
+  std::array<Ref<Choice>, 4> answers;
+  Ref<Node> leftAnswerBoxesContainer, rightAnswerBoxesContainer;
+  Ref<FadeGroup> leftAnswerBoxesCanvasGroup, rightAnswerBoxesCanvasGroup;
+  Ref<Node> ownUsername, opponentUsername;  // labels that go to the chosen answers
+  Ref<Label> ownUsernameText, opponentUsernameText;
+  Ref<Node> reportButton, shareButton;
+  Color correctAnswerColor;
+
+  // `showMarks`: the right choice and the picks of both players. `showActions`: report and share.
+  void Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName, bool showActions);
+  void ClosePopup(Action then = {});
+  void ConfirmBtn_OnClick() { ClosePopup(); }
+  void ShowReasonPopup();
+  void OnClickShareButton();
+
+  static void describe(Describe& t);
+
+ private:
+  void AttachUsernameLabel(Node& label, Label& text, const std::string& name, const Answer& answer);
+  void ask();
+  void report(int position);
+  void reported(int reason);
+  void share(const std::string& file, bool taken);
+  void log(const char* event, const char* scene, std::optional<int> reason = {}) const;
+
+  RoundQuestion question_;
+};
+
+}  // namespace velmora
