@@ -2,37 +2,227 @@
 
 using namespace velmora;
 
-TEST_F(RoundTest, ThreeAnswersAreCountedAndSent) {
-  openCategories();
-  picture("round/categories");
-  player.tap("Category 1");
-  player.see("Tap_To_See_Question");
-  player.step(0.5);
-  picture("round/card");
-  turnCard();
+TEST_F(RoundTest, RightWrongAndLateAnswersAreSeenAndSent) {
+  chooseAndTurnCard();
   picture("round/question");
   answer(right(0));
   player.step(0.1);
   picture("round/right");
   EXPECT_EQ(question(0).myAnswer.status, AnswerStatus::correctAnswer);
+  EXPECT_EQ(panel().choices[right(0) - 1]->buttonWhiteImage->color(), ThemeColors::GetGreen(1));
   player.see("Continue");
   player.step(0.5);
   picture("round/between");
-  player.tap("Continue");
+  player.tap("Like");
+  player.step(0.1);
+  picture("round/rated");
+  EXPECT_EQ(question(0).myAnswer.rate, 1);
+  goOn();
+
   player.see("Choice 1");
-  player.step(0.6);
   answer(wrong(1));
   player.step(0.1);
   picture("round/wrong");
   EXPECT_EQ(question(1).myAnswer.status, AnswerStatus::wrongAnswer);
-  goOn();
+  EXPECT_EQ(panel().choices[wrong(1) - 1]->buttonWhiteImage->color(), ThemeColors::GetRed(1));
+  EXPECT_EQ(panel().choices[right(1) - 1]->buttonWhiteImage->color(), ThemeColors::GetGreen(1));
+  player.tap("Question Card");  // at once, without the panel in between
+
   player.see("Choice 1");
   player.step(question(2).time + 1.0);
   picture("round/time_over");
   EXPECT_EQ(question(2).myAnswer.choice, 0);
   EXPECT_EQ(question(2).myAnswer.status, AnswerStatus::unanswered);
   EXPECT_EQ(game().myScore, 1);
-  goOn();
-  player.stepUntil([&] { return backOnGamePage(); }, "the page of the game");
+  finishRound();
   EXPECT_EQ(game().state, GameState::WAITING_FOR_OPPONENT_PLAYER);
+}
+
+TEST_F(RoundTest, HintsCostMoreWithEachUseAndOnlyOneHelpsWithAQuestion) {
+  const int coins = me().coin->amount;
+  chooseAndTurnCard();
+  player.tap("Remove Two Hint");
+  player.step(1);
+  picture("round/two_removed");
+  EXPECT_EQ(me().coin->amount, coins - 40);
+  int left = 0;
+  for (int i = 1; i <= 4; ++i) left += panel().choices[i - 1]->button->interactable();
+  EXPECT_EQ(left, 2);
+  EXPECT_TRUE(panel().choices[right(0) - 1]->button->interactable());
+  player.tap("Popular Answers Hint");
+  EXPECT_EQ(me().coin->amount, coins - 40);
+  answer(right(0));
+  goOn();
+
+  player.see("Choice 1");
+  player.tap("Remove Two Hint");
+  EXPECT_EQ(me().coin->amount, coins - 40 - 80);
+  answer(right(1));
+  goOn();
+
+  player.see("Choice 1");
+  player.tap("Popular Answers Hint");
+  player.step(0.5);
+  picture("round/popular_answers");
+  EXPECT_EQ(me().coin->amount, coins - 40 - 80 - 60);
+  answer(right(2));
+  finishRound();
+  EXPECT_EQ(me().coin->amount, coins - 40 - 80 - 60) << "the server charges the same";
+}
+
+TEST_F(RoundTest, ASecondChanceForgivesOneWrongAnswer) {
+  chooseAndTurnCard();
+  player.tap("Answer Twice Hint");
+  answer(wrong(0));
+  player.step(0.1);
+  EXPECT_EQ(panel().choices[wrong(0) - 1]->buttonWhiteImage->color(), ThemeColors::GetRed(1));
+  player.step(0.5);
+  picture("round/second_chance");
+  EXPECT_FALSE(question(0).myAnswer.isPlayed());
+  answer(wrong(0, 2));
+  EXPECT_EQ(question(0).myAnswer.status, AnswerStatus::wrongAnswer);
+}
+
+TEST_F(RoundTest, AFrozenClockStandsForTenSeconds) {
+  chooseAndTurnCard();
+  player.step(3);
+  const float before = timeLeft(0);
+  player.tap("Freeze Hint");
+  player.step(2);
+  picture("round/frozen");
+  player.step(7.9);
+  EXPECT_NEAR(timeLeft(0), before, 0.1);
+  player.step(3);
+  EXPECT_NEAR(timeLeft(0), before - 3, 0.3);
+}
+
+// ---- Interruptions
+
+TEST_F(RoundTest, TheClockGoesOnWhileTheGameIsMinimised) {
+  chooseAndTurnCard();
+  const float before = timeLeft(0);
+  minimise(5);
+  EXPECT_NEAR(timeLeft(0), before - 5, 1);
+  for (int i = 0; i < 20; ++i) {  // nor does it stand still for those who never stay
+    minimise(0.1);
+    player.step(0.4);
+  }
+  EXPECT_LE(timeLeft(0), before - 5 - 8);
+  minimise(100);
+  EXPECT_EQ(question(0).myAnswer.choice, 0);
+  EXPECT_EQ(Stage::get().sceneName(), SceneNavigator::MainSceneName);
+  player.back();
+  goOn();
+  player.see("Choice 1");
+  answer(right(1));
+  EXPECT_EQ(game().myScore, 1);
+}
+
+TEST_F(RoundTest, LeavingDoesNotStretchAFreeze) {
+  chooseAndTurnCard();
+  const float before = timeLeft(0);
+  player.tap("Freeze Hint");
+  player.step(4);
+  minimise(2);
+  player.step(1);
+  minimise(1);
+  EXPECT_NEAR(timeLeft(0), before, 0.1);
+  player.step(5);
+  EXPECT_LT(timeLeft(0), before - 1.5);
+}
+
+TEST_F(RoundTest, GoesOnAfterTheProgramHasEnded) {
+  chooseAndTurnCard();
+  answer(right(0));
+  player.see("Continue");
+  restart();  // between two questions nothing is lost
+  EXPECT_EQ(round().currentQuestion, 1u);
+  EXPECT_EQ(game().myScore, 1);
+
+  openRound();
+  player.step(0.5);
+  turnCard();
+  restart();  // but who leaves in the middle of one has not answered it
+  EXPECT_EQ(round().currentQuestion, 2u);
+  EXPECT_EQ(question(1).myAnswer.choice, 0);
+
+  openRound();
+  player.step(0.5);
+  turnCard();
+  answer(right(2));
+  player.see("Continue");
+  restart();  // all are answered, and none is sent
+  EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
+  EXPECT_EQ(game().myScore, 2);
+}
+
+TEST_F(RoundTest, ACrashCostsTimeButNeitherTheQuestionNorItsHint) {
+  chooseAndTurnCard();
+  player.tap("Remove Two Hint");
+  const auto removed = panel().TwoWrongChoices();
+  restart(true);
+  Clock::advance(5);
+  openRound();
+  player.step(0.5);
+  turnCard();
+  EXPECT_LT(timeLeft(0), static_cast<float>(question(0).time) - 5);
+  for (int choice : removed) EXPECT_FALSE(panel().choices[choice]->button->interactable());
+  const int coins = me().coin->amount;
+  answer(right(0));
+  EXPECT_EQ(me().coin->amount, coins);
+}
+
+TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
+  chooseAndTurnCard();
+  for (size_t i = 0; i < 3; ++i) {
+    player.see("Choice 1");
+    answer(right(i));
+    if (i < 2) goOn();
+  }
+  server.refuse("/question/submit");
+  finishRound();
+  EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
+  EXPECT_FALSE(Loading::IsActive());
+  restart();
+  EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
+  EXPECT_EQ(game().myScore, 3);
+
+  server.refuse("");
+  bool sent = false;
+  game().SubmitGameRound([&sent] { sent = true; });
+  player.stepUntil([&] { return sent; }, "the answers to be sent");
+  EXPECT_EQ(game().state, GameState::WAITING_FOR_OPPONENT_PLAYER);
+  restart();
+  EXPECT_EQ(game().myScore, 3);
+}
+
+// ---- Questions of all kinds
+
+TEST_F(RoundTest, PicturesAndLongTextsFitOnTheCard) {
+  openCategories();
+  player.tap("Category 1");
+  player.see("Tap_To_See_Question");
+  auto& pictured = question(0);
+  pictured.image = QuestionImage();
+  pictured.image->imageUrl = Settings::text("server.mena") + "/pictures/chess_mate.png";
+  pictured.createdBy = "سلمى";
+  auto& lengthy = question(1);
+  lengthy.question =
+      "في أي عام وقعت المعاهدة التي أنهت الحرب الطويلة بين المملكتين الجارتين بعد أن تعبت الجيوش من القتال، "
+      "وقرر "
+      "الملكان أن يلتقيا على الجسر القديم فوق النهر ليتقاسما الأراضي والقلاع والمراعي بالتساوي أمام شهود من "
+      "كل المدن؟";
+  lengthy.answers[0] = "في العام الذي جف فيه النهر ومات فيه الملك العجوز ودفن تحت الجسر القديم";
+  player.step(0.5);
+  turnCard();
+  player.settle();
+  picture("round/with_picture");
+  EXPECT_TRUE(Stage::get().find<QuestionCard>()->questionImage->texture());
+  answer(right(0));
+  goOn();
+  player.see("Choice 1");
+  player.step(0.5);
+  picture("round/long_question");
+  const auto& text = *Stage::get().find<QuestionCard>()->questionText;
+  EXPECT_LE(text.layout().height(), text.node().height());
 }

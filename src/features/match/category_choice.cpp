@@ -92,7 +92,8 @@ void CategorySceneController::SelectPreviousCategories(const std::vector<int>& i
 
 void CategorySceneController::SelectNewCategories() {
   for (const auto& round : game_->rounds)
-    if (round->category) std::erase_if(categories_, [&](const auto& c) { return c.id == round->category->id(); });
+    if (round->category)
+      std::erase_if(categories_, [&](const auto& c) { return c.id == round->category->id(); });
   while (offered_.size() < categorySlices.size()) {
     if (categories_.empty()) {  // nothing new is left
       categories_ = CategoryTable().GetAllData(true);
@@ -118,7 +119,8 @@ Json CategorySceneController::BuildCategoryState(const CategoryModel* chosen) co
 }
 
 void CategorySceneController::ShowCategories() {
-  later(kLandingSound, [] { SoundManager::Instance().PlayAudioOnce(SoundManager::Category_ANIMATION_SOUND); });
+  later(kLandingSound,
+        [] { SoundManager::Instance().PlayAudioOnce(SoundManager::Category_ANIMATION_SOUND); });
   const auto& palette = ThemeColors::CategoryPalettes[anyBelow(ThemeColors::CategoryPalettes.size())];
   for (size_t i = 0; i < categorySlices.size(); ++i) {
     CategorySlice& slice = *categorySlices[i];
@@ -197,8 +199,10 @@ void CategorySceneController::refused(const Json& reply) {
 }
 
 void CategorySlice::describe(Describe& t) {
-  t.field<&CategorySlice::image>("image").field<&CategorySlice::picture>("picture")
-      .field<&CategorySlice::title>("title").field<&CategorySlice::button>("button")
+  t.field<&CategorySlice::image>("image")
+      .field<&CategorySlice::picture>("picture")
+      .field<&CategorySlice::title>("title")
+      .field<&CategorySlice::button>("button")
       .field<&CategorySlice::content>("content");
 }
 

@@ -23,8 +23,8 @@ class CategorySlice : public Component {
   static void describe(Describe& t);
 };
 
-// Where a player who opens a round picks its category: three that this game has not had yet, and for coins three others.
-// It works on the game on screen. The template "category_choice" holds it.
+// Where a player who opens a round picks its category: three that this game has not had yet, and for coins
+// three others. It works on the game on screen. The template "category_choice" holds it.
 //
 //   if (auto* page = SceneNavigator::OpenFrozenState(pvpCategoryPage))
 //     page->Setup({this, &PVPController::OpenRoundPage}, {this, &PVPController::...});
@@ -35,8 +35,9 @@ class CategorySceneController : public Component {
   Ref<Label> title;
   Ref<Button> changeCategorybtn;
 
-  // `onCategorySet`: the server has taken the choice and the round has its questions. `onExit`: the player wants back to the
-  // game, undecided. The page leaves neither way by itself, and the back key can't leave it: use SceneNavigator::BackTo.
+  // `onCategorySet`: the server has taken the choice and the round has its questions. `onExit`: the player
+  // wants back to the game, undecided. The page leaves neither way by itself, and the back key can't leave
+  // it: use SceneNavigator::BackTo.
   void Setup(Action onCategorySet, Action onExit);
   void ChangeCategory();
   void ChooseCategory(int slice);

@@ -14,14 +14,16 @@ const Registered<GameplayHint> hintType("GameplayHint");
 constexpr int kShortestBar = 15;  // per cent of its frame; its text needs that much
 constexpr float kUnusableHint = 0.45f;
 
+void stayBright(Button& button) {
+  auto colors = button.colors();
+  colors.disabled = Color();
+  button.setColors(colors);
+}
+
 }  // namespace
 
 // Right and wrong answers keep their colours when the buttons no longer work.
-void Choice::created() {
-  auto colors = button->colors();
-  colors.disabled = Color();
-  button->setColors(colors);
-}
+void Choice::created() { stayBright(*button); }
 
 void Choice::Setup(int id, const std::string& answer, Callback<int> onClick) {
   id_ = id;
@@ -65,12 +67,17 @@ void Choice::Explode() {
 }
 
 void Choice::describe(Describe& t) {
-  t.field<&Choice::button>("button").field<&Choice::buttonWhiteImage>("buttonWhiteImage")
-      .field<&Choice::text>("text").field<&Choice::popularAnswerRect>("popularAnswerRect")
+  t.field<&Choice::button>("button")
+      .field<&Choice::buttonWhiteImage>("buttonWhiteImage")
+      .field<&Choice::text>("text")
+      .field<&Choice::popularAnswerRect>("popularAnswerRect")
       .field<&Choice::popularAnswerParentRect>("popularAnswerParentRect")
-      .field<&Choice::popularAnswerPercentTxt>("popularAnswerPercentTxt").field<&Choice::explosion>("explosion")
+      .field<&Choice::popularAnswerPercentTxt>("popularAnswerPercentTxt")
+      .field<&Choice::explosion>("explosion")
       .handler<&Choice::OnClick>("OnClick");
 }
+
+void GameplayHint::created() { stayBright(*button); }  // it fades as a whole
 
 void GameplayHint::Setup(Callback<HintType> onClick, int price) {
   onClick_ = std::move(onClick);
@@ -80,12 +87,17 @@ void GameplayHint::Setup(Callback<HintType> onClick, int price) {
 
 void GameplayHint::SetHintInteractable(bool interactable) {
   button->setInteractable(interactable);
-  look->setAlpha(interactable ? 1 : kUnusableHint);
+  usableGround->setActive(interactable);
+  content->setAlpha(interactable ? 1 : kUnusableHint);
 }
 
 void GameplayHint::describe(Describe& t) {
-  t.field<&GameplayHint::type>("type").field<&GameplayHint::cost>("cost").field<&GameplayHint::button>("button")
-      .field<&GameplayHint::look>("look").handler<&GameplayHint::OnClick>("OnClick");
+  t.field<&GameplayHint::type>("type")
+      .field<&GameplayHint::cost>("cost")
+      .field<&GameplayHint::button>("button")
+      .field<&GameplayHint::usableGround>("usableGround")
+      .field<&GameplayHint::content>("content")
+      .handler<&GameplayHint::OnClick>("OnClick");
 }
 
 }  // namespace velmora

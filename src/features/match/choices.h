@@ -10,11 +10,11 @@
 namespace velmora {
 
 template <>
-inline constexpr std::string_view enumNames<HintType>[] = {"none", "freezeTime", "removeTwoWrong", "answerTwice",
-                                                           "popularAnswers"};
+inline constexpr std::string_view enumNames<HintType>[] = {"none", "freezeTime", "removeTwoWrong",
+                                                           "answerTwice", "popularAnswers"};
 
-// One answer of a question, as a button. It shows what its screen decides: right or wrong, how many chose it, or that a hint
-// has taken it away.
+// One answer of a question, as a button. It shows what its screen decides: right or wrong, how many chose it,
+// or that a hint has taken it away.
 class Choice : public Component {
  public:
   Ref<Button> button;
@@ -24,7 +24,8 @@ class Choice : public Component {
   Ref<Label> popularAnswerPercentTxt;
   Ref<Node> explosion;
 
-  void Setup(int id, const std::string& answer, Callback<int> onClick);  // `id`: its place in the question, from 0
+  void Setup(int id, const std::string& answer,
+             Callback<int> onClick);  // `id`: its place in the question, from 0
   void OnClick() { onClick_(id_); }
   void SetInteractable(bool interactable) { button->setInteractable(interactable); }
   void SetTextColor(Color color) { text->setColor(color); }
@@ -49,12 +50,14 @@ class GameplayHint : public Component {
   HintType type = HintType::none;
   Ref<Label> cost;
   Ref<Button> button;
-  Ref<FadeGroup> look;
+  Ref<Node> usableGround;
+  Ref<FadeGroup> content;
 
   void Setup(Callback<HintType> onClick, int price);
   void OnClick() { onClick_(type); }
   void SetHintInteractable(bool interactable);
 
+  void created() override;
   static void describe(Describe& t);
 
  private:

@@ -43,9 +43,10 @@ void QuestionCard::placeText(bool belowPicture) {
 
 void QuestionCard::showPicture(const std::string& url) {
   questionImage->setPicture("");
-  Utils::LoadImage(url, questionImage.get(), false, {this, [](QuestionCard& card, bool shown) {
-                                                       if (!shown) card.questionImage->setPicture(CategoryModel::defaultImage);
-                                                     }});
+  Utils::LoadImage(url, questionImage.get(), false,
+                   {this, [](QuestionCard& card, bool shown) {
+                      if (!shown) card.questionImage->setPicture(CategoryModel::defaultImage);
+                    }});
 }
 
 void QuestionCard::ShowQuestion(bool withoutForeground, Action onClick) {
@@ -54,14 +55,20 @@ void QuestionCard::ShowQuestion(bool withoutForeground, Action onClick) {
   PopupAnimations::ShowQuestion(node());
 }
 
-void QuestionCard::HideQuestionCard(Action onComplete) { PopupAnimations::HideQuestion(node(), std::move(onComplete)); }
+void QuestionCard::HideQuestionCard(Action onComplete) {
+  PopupAnimations::HideQuestion(node(), std::move(onComplete));
+}
 void QuestionCard::CompleteQuestionAnimation() { Tweens::completeOn(node()); }
 
 void QuestionCard::describe(Describe& t) {
-  t.field<&QuestionCard::forground>("forground").field<&QuestionCard::questionText>("questionText")
-      .field<&QuestionCard::writer>("writer").field<&QuestionCard::category>("category")
-      .field<&QuestionCard::writerHolder>("writerHolder").field<&QuestionCard::categoryHolder>("categoryHolder")
-      .field<&QuestionCard::questionTextHolder>("questionTextHolder").field<&QuestionCard::questionImage>("questionImage")
+  t.field<&QuestionCard::forground>("forground")
+      .field<&QuestionCard::questionText>("questionText")
+      .field<&QuestionCard::writer>("writer")
+      .field<&QuestionCard::category>("category")
+      .field<&QuestionCard::writerHolder>("writerHolder")
+      .field<&QuestionCard::categoryHolder>("categoryHolder")
+      .field<&QuestionCard::questionTextHolder>("questionTextHolder")
+      .field<&QuestionCard::questionImage>("questionImage")
       .field<&QuestionCard::questionCardButton>("questionCardButton")
       .handler<&QuestionCard::QuestionCardOnClick>("QuestionCardOnClick");
 }

@@ -9,8 +9,8 @@
 
 namespace velmora {
 
-// A question as players read it: the text, its picture, who wrote it and its category. Without its face the card shows its
-// back, which tells nothing yet.
+// A question as players read it: the text, its picture, who wrote it and its category. Without its face the
+// card shows its back, which tells nothing yet.
 class QuestionCard : public Component {
  public:
   Ref<Image> forground;  // the face; the texts lie on it

@@ -54,7 +54,9 @@ void QuestionChoicesPanel::ShowChoicePanel() {
 
 void QuestionChoicesPanel::HideChoicePanel(float delay, Action onComplete) {
   timer->StopCountdown();
-  Tween::fade(*canvasGroup, 0, kFadeTime).delay(delay).named(HIDE_CHOICE_PANEL_TWEEN_ID)
+  Tween::fade(*canvasGroup, 0, kFadeTime)
+      .delay(delay)
+      .named(HIDE_CHOICE_PANEL_TWEEN_ID)
       .then({this, [onComplete](QuestionChoicesPanel& panel) {
                panel.SetActive(false);
                onComplete();
@@ -73,7 +75,8 @@ std::vector<int> QuestionChoicesPanel::TwoWrongChoices() const {
   std::vector<int> wrong;
   for (int i = 0; i < static_cast<int>(choices.size()); ++i)
     if (i != correct_) wrong.push_back(i);
-  std::ranges::sort(wrong, std::greater(), [this](int i) { return choices[static_cast<size_t>(i)]->node().position().y; });
+  std::ranges::sort(wrong, std::greater(),
+                    [this](int i) { return choices[static_cast<size_t>(i)]->node().position().y; });
   wrong.resize(std::min<size_t>(wrong.size(), 2));
   return wrong;
 }
@@ -100,8 +103,10 @@ void QuestionChoicesPanel::ShowPopularAnswers(const std::vector<int>& percentage
 }
 
 void QuestionChoicesPanel::describe(Describe& t) {
-  t.field<&QuestionChoicesPanel::choices>("choices").field<&QuestionChoicesPanel::hints>("hints")
-      .field<&QuestionChoicesPanel::canvasGroup>("canvasGroup").field<&QuestionChoicesPanel::timer>("timer");
+  t.field<&QuestionChoicesPanel::choices>("choices")
+      .field<&QuestionChoicesPanel::hints>("hints")
+      .field<&QuestionChoicesPanel::canvasGroup>("canvasGroup")
+      .field<&QuestionChoicesPanel::timer>("timer");
 }
 
 }  // namespace velmora

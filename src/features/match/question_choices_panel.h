@@ -8,8 +8,8 @@
 
 namespace velmora {
 
-// What lies below a question: its four answers, the hints and the time. It shows what its screen decides, and reports taps.
-// Choices are counted from 0 here, from 1 in questions and answers.
+// What lies below a question: its four answers, the hints and the time. It shows what its screen decides, and
+// reports taps. Choices are counted from 0 here, from 1 in questions and answers.
 class QuestionChoicesPanel : public Component {
  public:
   std::vector<Ref<Choice>> choices;
@@ -29,7 +29,9 @@ class QuestionChoicesPanel : public Component {
   void SetChoicesInteractable(bool interactable);
   void SetHintsActive(bool active);
 
-  void ChangeColor(int choice, Color color) { choices.at(static_cast<size_t>(choice))->ChangeChoiceColor(color); }
+  void ChangeColor(int choice, Color color) {
+    choices.at(static_cast<size_t>(choice))->ChangeChoiceColor(color);
+  }
   std::vector<int> TwoWrongChoices() const;  // those highest on the screen
   Routine ExplodeChoice(int index, float delay);
   void ShowPlainChoices();  // all four, without a sign of what is right

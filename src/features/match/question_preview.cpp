@@ -40,20 +40,23 @@ void PreviewPopupView::Setup(const RoundQuestion& question, bool showMarks, cons
   for (size_t i = 0; i < answers.size(); ++i) {
     answers[i]->Setup(static_cast<int>(i), i < question.answers.size() ? question.answers[i] : "", {});
     answers[i]->SetInteractable(false);
-    if (showMarks && question.IsCorrectAnswer(static_cast<int>(i) + 1)) answers[i]->ChangeChoiceColor(correctAnswerColor);
+    if (showMarks && question.IsCorrectAnswer(static_cast<int>(i) + 1))
+      answers[i]->ChangeChoiceColor(correctAnswerColor);
   }
   if (showMarks) {
-    AttachUsernameLabel(*ownUsername, *ownUsernameText, LocalPlayer::GetInstance().username, question.myAnswer);
+    AttachUsernameLabel(*ownUsername, *ownUsernameText, LocalPlayer::GetInstance().username,
+                        question.myAnswer);
     if (question.opponentAnswer)
       AttachUsernameLabel(*opponentUsername, *opponentUsernameText, opponentName, *question.opponentAnswer);
   }
   reportButton->setActive(showActions);
   shareButton->setActive(showActions);
-  UiAnimations::ShowAnswerBoxes(*leftAnswerBoxesCanvasGroup, *leftAnswerBoxesContainer, *rightAnswerBoxesContainer,
-                                *rightAnswerBoxesCanvasGroup);
+  UiAnimations::ShowAnswerBoxes(*leftAnswerBoxesCanvasGroup, *leftAnswerBoxesContainer,
+                                *rightAnswerBoxesContainer, *rightAnswerBoxesCanvasGroup);
 }
 
-void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::string& name, const Answer& answer) {
+void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::string& name,
+                                           const Answer& answer) {
   const auto index = static_cast<size_t>(answer.choice - 1);
   if (index >= answers.size()) return;
   text.setText(name);
@@ -63,10 +66,11 @@ void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::
 }
 
 void PreviewPopupView::ClosePopup(Action then) {
-  UiAnimations::ClosePopupYoyoAnimation(*popupBox, -1, {this, [then = then.pinned()](PreviewPopupView& popup) {
-                                                          SceneNavigator::BackFrom(popup);
-                                                          then();
-                                                        }});
+  UiAnimations::ClosePopupYoyoAnimation(*popupBox, -1,
+                                        {this, [then = then.pinned()](PreviewPopupView& popup) {
+                                           SceneNavigator::BackFrom(popup);
+                                           then();
+                                         }});
 }
 
 // ---- Report
@@ -80,8 +84,9 @@ void PreviewPopupView::ask() {
 
 void PreviewPopupView::report(int position) {
   Loading::SetActive(true);
-  question_.ReportQuestion(position, "", {this, [](PreviewPopupView& p, const Json&, int reason) { p.reported(reason); }},
-                           {this, [](PreviewPopupView& p, const Json& reply) { LinkPopup::Setup(reply, p.node().parent()); }});
+  question_.ReportQuestion(
+      position, "", {this, [](PreviewPopupView& p, const Json&, int reason) { p.reported(reason); }},
+      {this, [](PreviewPopupView& p, const Json& reply) { LinkPopup::Setup(reply, p.node().parent()); }});
 }
 
 void PreviewPopupView::reported(int reason) {
@@ -96,8 +101,9 @@ void PreviewPopupView::OnClickShareButton() {
   const auto& game = CurrentGameHolder::Game;
   const std::string path = Files::dataFolder() + "/GameScreenShotsPVPGameID[" +
                            std::to_string(game ? game->id : question_.id) + "].png";
-  Screenshot::CaptureScreenshot(*this, kScreenshotDelay, path,
-                                {this, [path](PreviewPopupView& popup, bool taken) { popup.share(path, taken); }});
+  Screenshot::CaptureScreenshot(
+      *this, kScreenshotDelay, path,
+      {this, [path](PreviewPopupView& popup, bool taken) { popup.share(path, taken); }});
 }
 
 void PreviewPopupView::share(const std::string& file, bool taken) {
@@ -119,16 +125,19 @@ void PreviewPopupView::log(const char* event, const char* scene, std::optional<i
 }
 
 void PreviewPopupView::describe(Describe& t) {
-  t.field<&PreviewPopupView::popupBox>("popupBox").field<&PreviewPopupView::questionCard>("questionCard")
+  t.field<&PreviewPopupView::popupBox>("popupBox")
+      .field<&PreviewPopupView::questionCard>("questionCard")
       .field<&PreviewPopupView::answers>("answers")
       .field<&PreviewPopupView::leftAnswerBoxesContainer>("leftAnswerBoxesContainer")
       .field<&PreviewPopupView::rightAnswerBoxesContainer>("rightAnswerBoxesContainer")
       .field<&PreviewPopupView::leftAnswerBoxesCanvasGroup>("leftAnswerBoxesCanvasGroup")
       .field<&PreviewPopupView::rightAnswerBoxesCanvasGroup>("rightAnswerBoxesCanvasGroup")
-      .field<&PreviewPopupView::ownUsername>("ownUsername").field<&PreviewPopupView::ownUsernameText>("ownUsernameText")
+      .field<&PreviewPopupView::ownUsername>("ownUsername")
+      .field<&PreviewPopupView::ownUsernameText>("ownUsernameText")
       .field<&PreviewPopupView::opponentUsername>("opponentUsername")
       .field<&PreviewPopupView::opponentUsernameText>("opponentUsernameText")
-      .field<&PreviewPopupView::reportButton>("reportButton").field<&PreviewPopupView::shareButton>("shareButton")
+      .field<&PreviewPopupView::reportButton>("reportButton")
+      .field<&PreviewPopupView::shareButton>("shareButton")
       .field<&PreviewPopupView::correctAnswerColor>("correctAnswerColor")
       .handler<&PreviewPopupView::ConfirmBtn_OnClick>("ConfirmBtn_OnClick")
       .handler<&PreviewPopupView::ShowReasonPopup>("ShowReasonPopup")

@@ -8,8 +8,8 @@
 
 namespace velmora {
 
-// A question of a round that is over, to look at again: what was right, and who chose what. The template "question_preview"
-// holds it.
+// A question of a round that is over, to look at again: what was right, and who chose what. The template
+// "question_preview" holds it.
 //
 //   if (auto* popup = SceneNavigator::OpenClonedPopup<PreviewPopupView>(questionPreview, parent))
 //     popup->Setup(question, true, opponent.username, true);
@@ -26,7 +26,8 @@ class PreviewPopupView : public Component {
   Color correctAnswerColor;
 
   // `showMarks`: the right choice and the picks of both players. `showActions`: report and share.
-  void Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName, bool showActions);
+  void Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName,
+             bool showActions);
   void ClosePopup(Action then = {});
   void ConfirmBtn_OnClick() { ClosePopup(); }
   void ShowReasonPopup();

@@ -40,7 +40,10 @@ void QuestionTimer::InitTimerAnimation(float seconds, float delay) {
   Tween::change(
       *timerFill, [fill] { return Tween::Value{fill->fill()}; },
       [fill](const Tween::Value& value) { fill->setFill(value[0]); }, {kEmpty}, seconds)
-      .ease(Ease::Linear).delay(delay).named(kTimerTween).onUpdate({this, &QuestionTimer::showProgress})
+      .ease(Ease::Linear)
+      .delay(delay)
+      .named(kTimerTween)
+      .onUpdate({this, &QuestionTimer::showProgress})
       .then({this, [](QuestionTimer& self) { self.timeIsUp(false); }});
 }
 
@@ -86,11 +89,16 @@ void QuestionTimer::CountPausedTimer(int seconds, Action onFinish) {
         const Color& c = fill->color();
         return Tween::Value{c.r, c.g, c.b, c.a};
       },
-      [fill](const Tween::Value& v) { fill->setColor({v[0], v[1], v[2], v[3]}); }, {to.r, to.g, to.b, to.a}, half)
-      .delay(half).named(kFreezeTween).then({this, [onFinish](QuestionTimer& self) {
-                                               onFinish();
-                                               self.freezeRunning_ = false;
-                                             }});
+      [fill](const Tween::Value& v) {
+        fill->setColor({v[0], v[1], v[2], v[3]});
+      },
+      {to.r, to.g, to.b, to.a}, half)
+      .delay(half)
+      .named(kFreezeTween)
+      .then({this, [onFinish](QuestionTimer& self) {
+               onFinish();
+               self.freezeRunning_ = false;
+             }});
 }
 
 // ---- The background
@@ -118,7 +126,8 @@ void QuestionTimer::appPaused(bool paused) {
 }
 
 void QuestionTimer::describe(Describe& t) {
-  t.field<&QuestionTimer::timerFill>("timerFill").field<&QuestionTimer::timerInitColor>("timerInitColor")
+  t.field<&QuestionTimer::timerFill>("timerFill")
+      .field<&QuestionTimer::timerInitColor>("timerInitColor")
       .field<&QuestionTimer::timerRunningOutColor>("timerRunningOutColor")
       .field<&QuestionTimer::timerPausedColor>("timerPausedColor");
 }

@@ -5,8 +5,8 @@
 
 namespace velmora {
 
-// The time for a question, as a bar that shrinks. It runs on while the game is in the background: what passes there is taken
-// off when the player is back.
+// The time for a question, as a bar that shrinks. It runs on while the game is in the background: what passes
+// there is taken off when the player is back.
 class QuestionTimer : public Component {
  public:
   static constexpr int kFreezeSeconds = 10;

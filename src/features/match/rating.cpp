@@ -38,7 +38,8 @@ void RoundController::reportQuestion(int position) {
   ShowNextQuestion();
 }
 
-void RoundController::reportQuestionEvent(const char* event, const char* scene, std::optional<int> reason) const {
+void RoundController::reportQuestionEvent(const char* event, const char* scene,
+                                          std::optional<int> reason) const {
   const auto& me = LocalPlayer::GetInstance();
   Form form{{reason ? "PlayerID" : "PlayerId", me.id},
             {"PlayerLvl", me.level},
@@ -52,9 +53,9 @@ void RoundController::ShareScreenShot() {
   if (phase_ != Phase::Answered) return;
   setScreenshotMode(true);
   const std::string path = screenshotPath();
-  Screenshot::CaptureScreenshot(*this, kScreenshotDelay, path, {this, [path](RoundController& screen, bool taken) {
-                                                                  screen.shareScreenshot(path, taken);
-                                                                }});
+  Screenshot::CaptureScreenshot(
+      *this, kScreenshotDelay, path,
+      {this, [path](RoundController& screen, bool taken) { screen.shareScreenshot(path, taken); }});
 }
 
 // The question with its four answers, and nothing that gives the right one away.

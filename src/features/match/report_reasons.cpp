@@ -32,8 +32,10 @@ void ReasonPopupCell::Setup(int position, const std::string& title, const std::s
 }
 
 void ReasonPopupCell::describe(Describe& t) {
-  t.field<&ReasonPopupCell::titleTxt>("titleTxt").field<&ReasonPopupCell::descriptionTxt>("descriptionTxt")
-      .field<&ReasonPopupCell::image>("image").handler<&ReasonPopupCell::OnClick>("OnClick");
+  t.field<&ReasonPopupCell::titleTxt>("titleTxt")
+      .field<&ReasonPopupCell::descriptionTxt>("descriptionTxt")
+      .field<&ReasonPopupCell::image>("image")
+      .handler<&ReasonPopupCell::OnClick>("OnClick");
 }
 
 void ReasonPopupController::Setup(Chosen onReasonChosen, int categoryId) {
@@ -95,7 +97,8 @@ void ReasonPopupController::describe(Describe& t) {
       .field<&ReasonPopupController::deselectedColor>("deselectedColor")
       .field<&ReasonPopupController::cellPrefab>("cellPrefab")
       .field<&ReasonPopupController::reasonBoxContent>("reasonBoxContent")
-      .field<&ReasonPopupController::reasons>("reasons").field<&ReasonPopupController::popupBox>("popupBox")
+      .field<&ReasonPopupController::reasons>("reasons")
+      .field<&ReasonPopupController::popupBox>("popupBox")
       .handler<&ReasonPopupController::ConfirmReason>("ConfirmReason");
 }
 
@@ -121,9 +124,9 @@ void QuestionReport::Ask(Ref<Node> parent, int categoryId, Callback<int> onConfi
   auto& original = SceneFile::shared("report_reasons").need<ReasonPopupController>();
   auto* popup = SceneNavigator::OpenClonedPopup(original, parent, original.popupBox);
   if (!popup) return;
-  popup->Setup([=, onConfirmed = onConfirmed.pinned()](int position, const std::string& title) {
-    confirm(parent, position, title, onConfirmed);
-  }, categoryId);
+  popup->Setup([=, onConfirmed = onConfirmed.pinned()](
+                   int position, const std::string& title) { confirm(parent, position, title, onConfirmed); },
+               categoryId);
 }
 
 }  // namespace velmora

@@ -29,8 +29,8 @@ class ReasonPopupCell : public Component {
   Callback<Ref<ReasonPopupCell>> onClick_;
 };
 
-// Asks what is wrong with a question. It hands over the chosen reason and leaves the rest, closing included, to whoever
-// opened it.
+// Asks what is wrong with a question. It hands over the chosen reason and leaves the rest, closing included,
+// to whoever opened it.
 class ReasonPopupController : public Component {
  public:
   // A reason by its place in the catalogue, and its title.
@@ -62,7 +62,8 @@ class ReasonPopupController : public Component {
 };
 
 namespace QuestionReport {
-// The whole way: a reason, by its place in the catalogue, and the player's word that it is meant. Nothing is sent.
+// The whole way: a reason, by its place in the catalogue, and the player's word that it is meant. Nothing is
+// sent.
 void Ask(Ref<Node> parent, int categoryId, Callback<int> onConfirmed);
 }  // namespace QuestionReport
 

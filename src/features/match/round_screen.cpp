@@ -67,9 +67,9 @@ void RoundController::Setup() {
   timeOverScript->SetReasonPopupCallback({this, &RoundController::reportQuestion}, category);
 
   const auto& me = LocalPlayer::GetInstance();
-  ownName->setText(Utils::Truncate(me.username, 8));
+  ownName->setText(Utils::Truncate(me.username, 14));
   ownAvatar->CreateAvatar(*me.avatar);
-  opponentName->setText(Utils::Truncate(game_->opponent.username, 8));
+  opponentName->setText(Utils::Truncate(game_->opponent.username, 14));
   opponentAvatar->CreateAvatar(*game_->opponent.avatar);
   playMusic(true);
   showScores();
@@ -94,7 +94,9 @@ void RoundController::showStatusMarks() {
   for (size_t i = 0; i < answerStatusPanels.size(); ++i) {
     const bool answered = i < std::min(round().currentQuestion, round().questions.size());
     const bool right = answered && round().questions[i].myAnswer.status == AnswerStatus::correctAnswer;
-    answerStatusPanels[i]->setColor(!answered ? answerStatusOriginColor : right ? correctAnswerColor : wrongAnswerColor);
+    answerStatusPanels[i]->setColor(!answered ? answerStatusOriginColor
+                                    : right   ? correctAnswerColor
+                                              : wrongAnswerColor);
   }
 }
 
@@ -122,8 +124,10 @@ void RoundController::ShowInitialQuestionCard() {
 }
 
 void RoundController::OnCardTap() {
-  if (phase_ == Phase::Ready) turnCard();
-  else ShowNextQuestion();
+  if (phase_ == Phase::Ready)
+    turnCard();
+  else
+    ShowNextQuestion();
 }
 
 void RoundController::turnCard() {
@@ -188,7 +192,8 @@ int RoundController::secondsLeft() const {
     const int64_t passed = std::max<int64_t>(0, Clock::unixSeconds() - seen["at"].toInt64(0));
     return static_cast<int>(std::max<int64_t>(0, question().time - passed));
   }
-  const auto now = Json::object({{"game", game_->id}, {"question", question().id}, {"at", Clock::unixSeconds()}});
+  const auto now =
+      Json::object({{"game", game_->id}, {"question", question().id}, {"at", Clock::unixSeconds()}});
   Preferences::setText(kQuestionStart, now.dump());
   return question().time;
 }
@@ -207,7 +212,8 @@ void RoundController::CheckQuestionAnswer(int choice) {
   if (phase_ != Phase::Asked) return;
   choicesPanel->SetHintsActive(false);
   if (failsFirstTry(choice)) return;
-  SoundManager::Instance().PlayAudioOnce(question().IsCorrectAnswer(choice) ? "correctAnswer" : "wrongAnswer");
+  SoundManager::Instance().PlayAudioOnce(question().IsCorrectAnswer(choice) ? "correctAnswer"
+                                                                            : "wrongAnswer");
   recordAnswer(choice);
 }
 
@@ -216,7 +222,7 @@ void RoundController::recordAnswer(int choice) {
   choicesPanel->timer->StopCountdown();
   auto& answer = question().myAnswer;
   answer.choice = choice;
-  answer.status = choice == 0                             ? AnswerStatus::unanswered
+  answer.status = choice == 0                          ? AnswerStatus::unanswered
                   : question().IsCorrectAnswer(choice) ? AnswerStatus::correctAnswer
                                                        : AnswerStatus::wrongAnswer;
   if (answer.status == AnswerStatus::correctAnswer) ++game_->myScore;
@@ -243,7 +249,8 @@ void RoundController::showResult(int choice) {
 
 void RoundController::showOpponentsPick() {
   const auto& theirs = question().opponentAnswer;
-  if (game_->state == GameState::CAN_PLAY_FIRST || !theirs || theirs->status == AnswerStatus::unanswered) return;
+  if (game_->state == GameState::CAN_PLAY_FIRST || !theirs || theirs->status == AnswerStatus::unanswered)
+    return;
   const auto choice = static_cast<size_t>(theirs->choice - 1);
   if (choice >= choicesPanel->choices.size()) return;
   opponentNameText->setText(game_->opponent.username);
@@ -251,9 +258,9 @@ void RoundController::showOpponentsPick() {
   opponentNameRect->setPosition(choicesPanel->choices[choice]->node().position());
   opponentNameRect->setScale({1, 1});
   opponentNameRect->setActive(true);
-  PopupAnimations::ScaleUpAndFadeAway(*opponentNameRect, *opponentNameText,
-                                      {this, [](RoundController& screen) { screen.opponentNameRect->setActive(false); }},
-                                      0.5f, 2.5f);
+  PopupAnimations::ScaleUpAndFadeAway(
+      *opponentNameRect, *opponentNameText,
+      {this, [](RoundController& screen) { screen.opponentNameRect->setActive(false); }}, 0.5f, 2.5f);
 }
 
 void RoundController::showTimeOverPanel() {
@@ -270,7 +277,8 @@ void RoundController::submitRound() {
   Loading::SetActive(true);
   const bool choseCategory = game_->state == GameState::CAN_PLAY_FIRST;
   const int roundNumber = game_->serverRoundIndex;
-  game_->SubmitGameRound({this, [=](RoundController& screen) { screen.roundSubmitted(choseCategory, roundNumber); }});
+  game_->SubmitGameRound(
+      {this, [=](RoundController& screen) { screen.roundSubmitted(choseCategory, roundNumber); }});
 }
 
 // When it could not be sent, the page of the game offers to send it again.
@@ -288,15 +296,20 @@ void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
 void RoundController::describe(Describe& t) {
   t.field<&RoundController::answerStatusPanels>("answerStatusPanels")
       .field<&RoundController::ownScoreText>("ownScoreText")
-      .field<&RoundController::opponentScoreText>("opponentScoreText").field<&RoundController::ownName>("ownName")
-      .field<&RoundController::opponentName>("opponentName").field<&RoundController::ownAvatar>("ownAvatar")
-      .field<&RoundController::opponentAvatar>("opponentAvatar").field<&RoundController::questionCard>("questionCard")
-      .field<&RoundController::choicesPanel>("choicesPanel").field<&RoundController::timeOverScript>("timeOverScript")
+      .field<&RoundController::opponentScoreText>("opponentScoreText")
+      .field<&RoundController::ownName>("ownName")
+      .field<&RoundController::opponentName>("opponentName")
+      .field<&RoundController::ownAvatar>("ownAvatar")
+      .field<&RoundController::opponentAvatar>("opponentAvatar")
+      .field<&RoundController::questionCard>("questionCard")
+      .field<&RoundController::choicesPanel>("choicesPanel")
+      .field<&RoundController::timeOverScript>("timeOverScript")
       .field<&RoundController::timeOverPanel>("timeOverPanel")
       .field<&RoundController::opponentNameRect>("opponentNameRect")
       .field<&RoundController::opponentNameText>("opponentNameText")
       .field<&RoundController::questionBannerAdNative>("questionBannerAdNative")
-      .field<&RoundController::invitation>("invitation").field<&RoundController::tutorialManager>("tutorialManager")
+      .field<&RoundController::invitation>("invitation")
+      .field<&RoundController::tutorialManager>("tutorialManager")
       .field<&RoundController::inactiveScreenshotObjs>("inactiveScreenshotObjs")
       .field<&RoundController::answerStatusOriginColor>("answerStatusOriginColor")
       .field<&RoundController::correctAnswerColor>("correctAnswerColor")

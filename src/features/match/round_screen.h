@@ -12,12 +12,14 @@
 
 namespace velmora {
 
-// Plays the current round of the game on screen: three questions against the clock, with hints, and then back to the page
-// of the game, which is the entry "GameSceneController" of the navigator. The template "round" holds it.
+// Plays the current round of the game on screen: three questions against the clock, with hints, and then back
+// to the page of the game, which is the entry "GameSceneController" of the navigator. The template "round"
+// holds it.
 //
 //   if (auto* page = SceneNavigator::OpenFrozenState(pvpRoundPage)) page->Setup();
 //
-// Each answer is stored when it is given. When the game ends in between, fetching it again goes on from there.
+// Each answer is stored when it is given. When the game ends in between, fetching it again goes on from
+// there.
 class RoundController : public Component {
  public:
   std::vector<Ref<Image>> answerStatusPanels;  // one for each question

@@ -35,11 +35,16 @@ void TimeOver::Rate(bool like) {
 void TimeOver::ShowReasonPopup() { QuestionReport::Ask(node().root(), categoryId_, onReason_); }
 
 void TimeOver::describe(Describe& t) {
-  t.field<&TimeOver::likeButton>("likeButton").field<&TimeOver::dislikeButton>("dislikeButton")
-      .field<&TimeOver::rateText>("rateText").field<&TimeOver::thanksForRatingText>("thanksForRatingText")
-      .field<&TimeOver::shareButton>("shareButton").field<&TimeOver::reportButton>("reportButton")
-      .field<&TimeOver::continueButton>("continueButton").handler<&TimeOver::Like>("Like")
-      .handler<&TimeOver::Dislike>("Dislike").handler<&TimeOver::OnClick>("OnClick")
+  t.field<&TimeOver::likeButton>("likeButton")
+      .field<&TimeOver::dislikeButton>("dislikeButton")
+      .field<&TimeOver::rateText>("rateText")
+      .field<&TimeOver::thanksForRatingText>("thanksForRatingText")
+      .field<&TimeOver::shareButton>("shareButton")
+      .field<&TimeOver::reportButton>("reportButton")
+      .field<&TimeOver::continueButton>("continueButton")
+      .handler<&TimeOver::Like>("Like")
+      .handler<&TimeOver::Dislike>("Dislike")
+      .handler<&TimeOver::OnClick>("OnClick")
       .handler<&TimeOver::ShowReasonPopup>("ShowReasonPopup");
 }
 

@@ -8,8 +8,8 @@
 
 namespace velmora {
 
-// The moment after a question: the player may rate, share and report it, and goes on when ready. What that means is up to
-// the screen that shows the panel.
+// The moment after a question: the player may rate, share and report it, and goes on when ready. What that
+// means is up to the screen that shows the panel.
 class TimeOver : public Component {
  public:
   Ref<Node> likeButton, dislikeButton;
