@@ -17,7 +17,7 @@ TEST_F(CategoryChoice, LeavingDoesNotBringOthers) {
   const auto first = offered();
   player.tap("Back");
   player.settle();
-  EXPECT_EQ(page->returns, 1);
+  EXPECT_TRUE(player.sees("Board"));
   openCategories();
   EXPECT_EQ(offered(), first);
   restart();

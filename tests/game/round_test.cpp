@@ -3,13 +3,13 @@
 using namespace velmora;
 
 TEST_F(RoundTest, RightWrongAndLateAnswersAreSeenAndSent) {
-  chooseAndTurnCard();
+  startRound();
   picture("round/question");
   answer(right(0));
   player.step(0.1);
   picture("round/right");
   EXPECT_EQ(question(0).myAnswer.status, AnswerStatus::correctAnswer);
-  EXPECT_EQ(panel().choices[right(0) - 1]->buttonWhiteImage->color(), ThemeColors::GetGreen(1));
+  EXPECT_EQ(choice(right(0)).buttonWhiteImage->color(), ThemeColors::GetGreen(1));
   player.see("Continue");
   player.step(0.5);
   picture("round/between");
@@ -17,15 +17,15 @@ TEST_F(RoundTest, RightWrongAndLateAnswersAreSeenAndSent) {
   player.step(0.1);
   picture("round/rated");
   EXPECT_EQ(question(0).myAnswer.rate, 1);
-  goOn();
+  match.goOn();
 
   player.see("Choice 1");
   answer(wrong(1));
   player.step(0.1);
   picture("round/wrong");
   EXPECT_EQ(question(1).myAnswer.status, AnswerStatus::wrongAnswer);
-  EXPECT_EQ(panel().choices[wrong(1) - 1]->buttonWhiteImage->color(), ThemeColors::GetRed(1));
-  EXPECT_EQ(panel().choices[right(1) - 1]->buttonWhiteImage->color(), ThemeColors::GetGreen(1));
+  EXPECT_EQ(choice(wrong(1)).buttonWhiteImage->color(), ThemeColors::GetRed(1));
+  EXPECT_EQ(choice(right(1)).buttonWhiteImage->color(), ThemeColors::GetGreen(1));
   player.tap("Question Card");  // at once, without the panel in between
 
   player.see("Choice 1");
@@ -40,25 +40,25 @@ TEST_F(RoundTest, RightWrongAndLateAnswersAreSeenAndSent) {
 
 TEST_F(RoundTest, HintsCostMoreWithEachUseAndOnlyOneHelpsWithAQuestion) {
   const int coins = me().coin->amount;
-  chooseAndTurnCard();
+  startRound();
   player.tap("Remove Two Hint");
   player.step(1);
   picture("round/two_removed");
   EXPECT_EQ(me().coin->amount, coins - 40);
   int left = 0;
-  for (int i = 1; i <= 4; ++i) left += panel().choices[i - 1]->button->interactable();
+  for (int i = 1; i <= 4; ++i) left += choice(i).button->interactable();
   EXPECT_EQ(left, 2);
-  EXPECT_TRUE(panel().choices[right(0) - 1]->button->interactable());
+  EXPECT_TRUE(choice(right(0)).button->interactable());
   player.tap("Popular Answers Hint");
   EXPECT_EQ(me().coin->amount, coins - 40);
   answer(right(0));
-  goOn();
+  match.goOn();
 
   player.see("Choice 1");
   player.tap("Remove Two Hint");
   EXPECT_EQ(me().coin->amount, coins - 40 - 80);
   answer(right(1));
-  goOn();
+  match.goOn();
 
   player.see("Choice 1");
   player.tap("Popular Answers Hint");
@@ -71,11 +71,11 @@ TEST_F(RoundTest, HintsCostMoreWithEachUseAndOnlyOneHelpsWithAQuestion) {
 }
 
 TEST_F(RoundTest, ASecondChanceForgivesOneWrongAnswer) {
-  chooseAndTurnCard();
+  startRound();
   player.tap("Answer Twice Hint");
   answer(wrong(0));
   player.step(0.1);
-  EXPECT_EQ(panel().choices[wrong(0) - 1]->buttonWhiteImage->color(), ThemeColors::GetRed(1));
+  EXPECT_EQ(choice(wrong(0)).buttonWhiteImage->color(), ThemeColors::GetRed(1));
   player.step(0.5);
   picture("round/second_chance");
   EXPECT_FALSE(question(0).myAnswer.isPlayed());
@@ -84,7 +84,7 @@ TEST_F(RoundTest, ASecondChanceForgivesOneWrongAnswer) {
 }
 
 TEST_F(RoundTest, AFrozenClockStandsForTenSeconds) {
-  chooseAndTurnCard();
+  startRound();
   player.step(3);
   const float before = timeLeft(0);
   player.tap("Freeze Hint");
@@ -96,10 +96,25 @@ TEST_F(RoundTest, AFrozenClockStandsForTenSeconds) {
   EXPECT_NEAR(timeLeft(0), before - 3, 0.3);
 }
 
+TEST_F(RoundTest, TheClockWaitsWhileAHintIsExplained) {
+  TutorialProgressFile::Set("8", false);
+  startRound();
+  player.see("Tutorial8_Text");
+  player.step(0.5);
+  picture("round/explained");
+  player.step(5);
+  EXPECT_NEAR(timeLeft(0), question(0).time, 0.1);
+  player.tapAt({540, 6});
+  player.step(3);
+  EXPECT_LT(timeLeft(0), question(0).time - 2);
+  answer(right(0));
+  EXPECT_EQ(game().myScore, 1);
+}
+
 // ---- Interruptions
 
 TEST_F(RoundTest, TheClockGoesOnWhileTheGameIsMinimised) {
-  chooseAndTurnCard();
+  startRound();
   const float before = timeLeft(0);
   minimise(5);
   EXPECT_NEAR(timeLeft(0), before - 5, 1);
@@ -112,14 +127,14 @@ TEST_F(RoundTest, TheClockGoesOnWhileTheGameIsMinimised) {
   EXPECT_EQ(question(0).myAnswer.choice, 0);
   EXPECT_EQ(Stage::get().sceneName(), SceneNavigator::MainSceneName);
   player.back();
-  goOn();
+  match.goOn();
   player.see("Choice 1");
   answer(right(1));
   EXPECT_EQ(game().myScore, 1);
 }
 
 TEST_F(RoundTest, LeavingDoesNotStretchAFreeze) {
-  chooseAndTurnCard();
+  startRound();
   const float before = timeLeft(0);
   player.tap("Freeze Hint");
   player.step(4);
@@ -132,23 +147,19 @@ TEST_F(RoundTest, LeavingDoesNotStretchAFreeze) {
 }
 
 TEST_F(RoundTest, GoesOnAfterTheProgramHasEnded) {
-  chooseAndTurnCard();
+  startRound();
   answer(right(0));
   player.see("Continue");
   restart();  // between two questions nothing is lost
   EXPECT_EQ(round().currentQuestion, 1u);
   EXPECT_EQ(game().myScore, 1);
 
-  openRound();
-  player.step(0.5);
-  turnCard();
+  startRound();
   restart();  // but who leaves in the middle of one has not answered it
   EXPECT_EQ(round().currentQuestion, 2u);
   EXPECT_EQ(question(1).myAnswer.choice, 0);
 
-  openRound();
-  player.step(0.5);
-  turnCard();
+  startRound();
   answer(right(2));
   player.see("Continue");
   restart();  // all are answered, and none is sent
@@ -157,27 +168,25 @@ TEST_F(RoundTest, GoesOnAfterTheProgramHasEnded) {
 }
 
 TEST_F(RoundTest, ACrashCostsTimeButNeitherTheQuestionNorItsHint) {
-  chooseAndTurnCard();
+  startRound();
   player.tap("Remove Two Hint");
   const auto removed = panel().TwoWrongChoices();
   restart(true);
   Clock::advance(5);
-  openRound();
-  player.step(0.5);
-  turnCard();
+  startRound();
   EXPECT_LT(timeLeft(0), static_cast<float>(question(0).time) - 5);
-  for (int choice : removed) EXPECT_FALSE(panel().choices[choice]->button->interactable());
+  for (int removedChoice : removed) EXPECT_FALSE(panel().choices[removedChoice]->button->interactable());
   const int coins = me().coin->amount;
   answer(right(0));
   EXPECT_EQ(me().coin->amount, coins);
 }
 
 TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
-  chooseAndTurnCard();
+  startRound();
   for (size_t i = 0; i < 3; ++i) {
     player.see("Choice 1");
     answer(right(i));
-    if (i < 2) goOn();
+    if (i < 2) match.goOn();
   }
   server.refuse("/question/submit");
   finishRound();
@@ -188,9 +197,8 @@ TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   EXPECT_EQ(game().myScore, 3);
 
   server.refuse("");
-  bool sent = false;
-  game().SubmitGameRound([&sent] { sent = true; });
-  player.stepUntil([&] { return sent; }, "the answers to be sent");
+  match.tap("Synchronize");
+  player.settle();
   EXPECT_EQ(game().state, GameState::WAITING_FOR_OPPONENT_PLAYER);
   restart();
   EXPECT_EQ(game().myScore, 3);
@@ -214,12 +222,12 @@ TEST_F(RoundTest, PicturesAndLongTextsFitOnTheCard) {
       "كل المدن؟";
   lengthy.answers[0] = "في العام الذي جف فيه النهر ومات فيه الملك العجوز ودفن تحت الجسر القديم";
   player.step(0.5);
-  turnCard();
+  match.turnCard();
   player.settle();
   picture("round/with_picture");
   EXPECT_TRUE(Stage::get().find<QuestionCard>()->questionImage->texture());
   answer(right(0));
-  goOn();
+  match.goOn();
   player.see("Choice 1");
   player.step(0.5);
   picture("round/long_question");

@@ -8,6 +8,7 @@
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "net/token_store.h"
+#include "storage/game_db.h"
 #include "support/local_server.h"
 #include "support/player_client.h"
 #include "ui/scene_navigator.h"
@@ -50,6 +51,7 @@ struct Game : testing::Test {
     LocalPlayer::ResetInstance();
     Network::SetJwtToken("", "");
     player.settle();
+    GameDB::GetInstance().CloseDb();
   }
 
   void seeMainScreen() {

@@ -20,14 +20,14 @@ int64_t now() { return Clock::millisecondsSinceBoot() / 1000; }
 
 }  // namespace
 
-void QuestionTimer::Start(int seconds, float delay, Callback<bool> onTimeUp) {
+void QuestionTimer::Start(int left, int whole, float delay, Callback<bool> onTimeUp) {
   StopCountdown();
-  time_ = seconds;
+  time_ = std::max(whole, 1);
   onTimeUp_ = std::move(onTimeUp);
   isTimerBegan_ = true;
   freezeRunning_ = false;
-  timerFill->setFill(kFull);
-  InitTimerAnimation(static_cast<float>(seconds), delay);
+  timerFill->setFill(kFull * static_cast<float>(left) / static_cast<float>(time_));
+  InitTimerAnimation(static_cast<float>(left), delay);
 }
 
 void QuestionTimer::InitTimerAnimation(float seconds, float delay) {
@@ -119,7 +119,7 @@ void QuestionTimer::appPaused(bool paused) {
   if (freezeRunning_ && frozenFor < kFreezeSeconds)
     return CountPausedTimer(static_cast<int>(kFreezeSeconds - frozenFor), {this, &QuestionTimer::goOn});
   freezeRunning_ = false;
-  const float passed = static_cast<float>(now() - pauseTime_) / static_cast<float>(std::max(time_, 1));
+  const float passed = static_cast<float>(now() - pauseTime_) / static_cast<float>(time_);
   if (timerFill->fill() <= passed) return timeIsUp(true);
   timerFill->setFill(timerFill->fill() - passed);
   goOn();

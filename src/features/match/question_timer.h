@@ -14,8 +14,9 @@ class QuestionTimer : public Component {
   Ref<Image> timerFill;
   Color timerInitColor, timerRunningOutColor, timerPausedColor;
 
-  // `onTimeUp` hears whether the time has run out in the background.
-  void Start(int seconds, float delay, Callback<bool> onTimeUp);
+  // With so many seconds left of those for the whole question. `onTimeUp` hears whether they have run out in
+  // the background.
+  void Start(int left, int whole, float delay, Callback<bool> onTimeUp);
   void FreezeTime();  // stands still for a while
   void StopCountdown();
   bool isTimerBegan() const { return isTimerBegan_; }
@@ -32,7 +33,7 @@ class QuestionTimer : public Component {
   float secondsLeft() const;
   void timeIsUp(bool away);
 
-  int time_ = 0;  // for the whole question, in seconds
+  int time_ = 1;  // for the whole question, in seconds
   bool isTimerBegan_ = false, runningOut_ = false, freezeRunning_ = false;
   int64_t freezeStartTime_ = 0, pauseTime_ = 0;  // whole seconds of real time
   Callback<bool> onTimeUp_;

@@ -182,7 +182,7 @@ void RoundController::showQuestion() {
 
 void RoundController::StartQuestionTimerCount() {
   if (phase_ != Phase::Asked || choicesPanel->timer->isTimerBegan()) return;
-  choicesPanel->timer->Start(secondsLeft(), kTimerDelay, {this, &RoundController::timeIsUp});
+  choicesPanel->timer->Start(secondsLeft(), question().time, kTimerDelay, {this, &RoundController::timeIsUp});
 }
 
 // The clock goes on when the game ends without a chance to say so, as in a crash.
@@ -200,7 +200,7 @@ int RoundController::secondsLeft() const {
 
 // Who leaves the game in the middle of a question and never comes back has not answered it.
 void RoundController::appPaused(bool) {
-  if (game_ && choicesPanel->timer->isTimerBegan()) Preferences::setInt(markOf(*game_), 1);
+  if (phase_ == Phase::Asked) Preferences::setInt(markOf(*game_), 1);
 }
 
 void RoundController::timeIsUp(bool away) {
