@@ -1,6 +1,8 @@
 #include "app/match_player.h"
+#include "core/clock.h"
 #include "model/current_game_holder.h"
 #include "support/game_fixture.h"
+#include "ui/tutorial_progress_file.h"
 
 using namespace velmora;
 using enum GameState;
@@ -60,3 +62,107 @@ INSTANTIATE_TEST_SUITE_P(Endings, WholeMatch,
                          [](const auto& info) { return std::string(info.param.title); });
 
 }  // namespace
+
+namespace {
+
+// A match in which nothing goes smoothly.
+struct InterruptedMatch : Match {
+  int64_t id = 0;
+
+  void minimise(double seconds) {
+    Stage::get().pause(true);
+    Clock::advance(seconds);
+    Stage::get().pause(false);
+    player.step();
+  }
+  // Opens the game that the player has closed, and the match that was in progress.
+  void comeBack() {
+    const std::string opponent = game().opponent.username;
+    close();
+    open();
+    seeMainScreen();
+    player.step(1);
+    if (player.sees("RateUp_ItsGood")) player.back();
+    player.settle();
+    match.tap(opponent);
+    player.see("Board");
+    player.settle();
+    ASSERT_EQ(game().id, id);
+  }
+  const RoundQuestion& question(size_t index) const { return game().CurrentRound()->questions[index]; }
+  void answerAll(int from = 0) {
+    for (int i = from; i < 3; ++i) {
+      match.answer(true);
+      match.goOn();
+    }
+    player.see("Board");
+    player.settle();
+  }
+  void begin() {
+    match.openRound();
+    match.turnCard();
+  }
+};
+
+}  // namespace
+
+TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
+  start(1);
+  TutorialProgressFile::SetAll(true);  // they stop the clock
+  id = game().id;
+  // Looks at another app, and tries to leave.
+  begin();
+  minimise(5);
+  player.back();
+  answerAll();
+  EXPECT_EQ(game().myScore, 3);
+  match.waitForTurn();
+
+  // Stays away for too long.
+  begin();
+  minimise(100);
+  match.goOn();
+  answerAll(1);
+  EXPECT_EQ(game().myScore, 5);
+
+  // Closes the game in the middle of a question, which is lost, and between two questions.
+  match.waitForTurn();
+  begin();
+  comeBack();
+  EXPECT_EQ(question(0).myAnswer.choice, 0);
+  begin();
+  match.answer(true);
+  player.see("Continue");
+  comeBack();
+  EXPECT_EQ(game().myScore, 6);
+  begin();
+  answerAll(2);
+  EXPECT_EQ(game().myScore, 7);
+  match.waitForTurn();
+
+  // The connection breaks before the server has the round.
+  server.loseRequest("/question/submit");
+  match.playRound(3);
+  EXPECT_EQ(game().state, SYNCHRONIZE);
+  picture("match/not_sent");
+  player.tap("Synchronize");
+  player.settle();
+  EXPECT_NE(game().state, SYNCHRONIZE);
+  EXPECT_EQ(game().myScore, 10);
+  match.waitForTurn();
+
+  // And after that: then the opponent's next move says so.
+  server.loseReply("/question/submit");
+  match.playRound(3);
+  player.step(1);
+  player.waitFor([&] { return game().state == CAN_PLAY_SECOND; }, "the last round");
+  EXPECT_EQ(game().myScore, 13);
+
+  match.playRound(3);
+  EXPECT_EQ(game().rounds.size(), 6u);
+  EXPECT_EQ(game().myScore, 16);
+  comeBack();  // the server has counted the same
+  EXPECT_EQ(game().state, FINISHED);
+  EXPECT_EQ(game().myScore, 16);
+  EXPECT_EQ(game().opponent.score, 6);
+}
