@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/random_text.h"
+#include "server/avatars.h"
 #include "server/call.h"
 #include "server/client_config.h"
 #include "server/passwords.h"
@@ -38,6 +39,7 @@ Json registerFast(Call& call) {
   Player player{.edition = call.edition};
   player.name = unused(call.world, "name", "Player", 6, kDigits);
   player.invitationCode = unused(call.world, "invitation_code", "", 6, kReadable);
+  player.avatar = freeLook();
   player.hearts = kMaxHearts;
   player.heartsAt = player.seenAt = now();
   return signIn(call, call.world.add(player));

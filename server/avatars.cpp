@@ -6,6 +6,7 @@
 
 #include "core/files.h"
 #include "server/call.h"
+#include "server/chance.h"
 
 // Avatars: buying their parts and putting them on.
 namespace velmora::server {
@@ -88,6 +89,18 @@ Json ownedParts(World& world, const Player& player) {
     if (const auto part = catalogue().find(row["part"].toInt()); part != catalogue().end())
       lists.at(part->second.kind->owned).add(row["part"]);
   return lists;
+}
+
+Avatar freeLook() {
+  Avatar look;
+  for (const Kind& kind : kKinds) {
+    if (kind.part == &Avatar::special) continue;
+    std::vector<int> free;
+    for (const auto& [id, part] : catalogue())
+      if (part.kind == &kind && part.price == 0 && id > 0) free.push_back(id);
+    look.*kind.part = free.at(static_cast<size_t>(chance(static_cast<int>(free.size()))));
+  }
+  return look;
 }
 
 std::vector<Route> avatarRoutes() { return {{"/avatar/buy", buyParts}, {"/player/avatar", putOn}}; }
