@@ -114,6 +114,14 @@ Json gains(Json event) {
   return event.set("rank", 4).set("new_coin", 1270).set("new_score", 4300).set("current_xp", 138);
 }
 
+TEST_F(BoardPage, ATapOnACircleShowsTheQuestionAgain) {
+  auto& page = show(FINISHED, {{"++-", "+--"}});
+  player.tap(page.board->rounds[0]->user->results[2]->node());
+  player.settle();
+  picture("question");
+  EXPECT_TRUE(player.sees("نور الهدى"));
+}
+
 TEST_F(BoardPage, FollowsTheOpponentsMoves) {
   auto& page = show(WAITING_FOR_OPPONENT_PLAYER, {{"++-", "..."}});
   player.step(0.6);

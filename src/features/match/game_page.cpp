@@ -46,18 +46,13 @@ void GameSceneController::Setup(Action openRoundPage, Action openCategoryPage) {
   openRoundPage_ = std::move(openRoundPage);
   openCategoryPage_ = std::move(openCategoryPage);
   Loading::SetActive(false);
-  game_ = CurrentGameHolder::Game;
+  Refresh();
   SelectTutorials();
-  ShowTab();
-  GameButtonState();
-  board->SetRoundsView(game_);
-  result->Show(*game_);
-  ReplaceGameInPlayerList();
 }
 
 void GameSceneController::Refresh() {
-  ReplaceGameInPlayerList();
   game_ = CurrentGameHolder::Game;
+  ReplaceGameInPlayerList();
   ShowTab();
   GameButtonState();
   board->SetRoundsView(game_);
@@ -163,6 +158,7 @@ void GameSceneController::describe(Describe& t) {
       .field<&G::tutorialManager>("tutorialManager")
       .field<&G::levelupManager>("levelupManager")
       .field<&G::popup>("popup")
+      .field<&G::questionPreview>("questionPreview")
       .field<&G::gameLimitPopup>("gameLimitPopup")
       .handler<&G::StartGame>("StartGame")
       .handler<&G::GiveUp>("GiveUp")

@@ -41,7 +41,7 @@ class GameSceneController : public Component {
   Ref<PullToRefresh> pullToRefresh;
   Ref<TutorialManager> tutorialManager;
   Ref<LevelUpManager> levelupManager;
-  Ref<Node> popup, gameLimitPopup;  // templates
+  Ref<Node> popup, gameLimitPopup, questionPreview;  // templates
 
   // Each time that the page is opened or returned to.
   void Setup(Action openRoundPage, Action openCategoryPage);

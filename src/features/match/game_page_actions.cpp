@@ -7,6 +7,7 @@
 #include "features/freecoins/ads/ads_manager.h"
 #include "features/match/game_limits.h"
 #include "features/match/game_page.h"
+#include "features/match/question_preview.h"
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
 #include "ui/link_popup.h"
@@ -186,6 +187,8 @@ void GameSceneController::ViewQuestionReviewPopup(const RoundQuestion& question)
                                                                {"QuestionID", question.id}});
   if (roundClickTutorial_) tutorialManager->TutorialCompleted("20");
   roundClickTutorial_ = false;
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PreviewPopupView>(questionPreview, node().parent()))
+    shown->Setup(question, true, other.username, true);
 }
 
 void GameSceneController::ShareGameScreenShot() {

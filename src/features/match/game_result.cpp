@@ -64,15 +64,15 @@ void GameResult::Show(const PvpGame& game) {
   const Look look = lookOf(outcome);
   title->setKey(look.title);
   title->setColor(look.color);
-  if (runningGame_ != game.id) return gains->setActive(seenEnding_ == game.id);
-  runningGame_ = 0;
-  seenEnding_ = game.id;
-
-  const int gained = me.currentXp - xp_ + (me.level > level_ ? maxXp_ : 0);
-  gains->setActive(outcome != Outcome::GaveUp);
-  coins->setText("+" + *look.coins);
-  xp->setText("+" + std::to_string(std::max(0, gained)));
-  if (outcome == Outcome::Won) confetti->Play();
+  if (runningGame_ == game.id) {
+    runningGame_ = 0;
+    const int gained = me.currentXp - xp_ + (me.level > level_ ? maxXp_ : 0);
+    if (gained > 0) seenEnding_ = game.id;
+    coins->setText("+" + *look.coins);
+    xp->setText("+" + std::to_string(gained));
+    if (outcome == Outcome::Won) confetti->Play();
+  }
+  gains->setActive(seenEnding_ == game.id);
 }
 
 void GameResult::describe(Describe& t) {

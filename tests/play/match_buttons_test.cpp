@@ -1,0 +1,74 @@
+#include "app/match_player.h"
+#include "model/current_game_holder.h"
+#include "support/game_fixture.h"
+#include "ui/tutorial_progress_file.h"
+
+using namespace velmora;
+using enum GameState;
+
+namespace {
+
+// A game's page, against somebody else before another screen.
+struct MatchButtons : Game {
+  PlayerClient other{server.settings()};
+  MatchPlayer match{player};
+
+  void SetUp() override {
+    server.opponents(false);
+    signUp();
+    other.signUp();
+    other.load();
+    other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}});
+    player.tap("New Game");
+    player.see("Board");
+    player.settle();
+    TutorialProgressFile::SetAll(true);
+    other.playRound(game().id, 1);
+  }
+  PvpGame& game() const { return *CurrentGameHolder::Game; }
+  void confirm(const char* button, const std::string& question) {
+    match.tap(button);
+    player.settle();
+    EXPECT_TRUE(player.sees(question)) << button;
+    player.tap("Yes");
+    player.settle();
+  }
+};
+
+}  // namespace
+
+TEST_F(MatchButtons, GivingUpIsAskedAndRefusalsAreTold) {
+  server.refuse("/game/giveup", "ليس الآن");
+  confirm("Give Up", "Do_You_Want_To_GiveUp");
+  EXPECT_TRUE(player.sees("ليس الآن"));
+  player.tap("OK");
+  player.settle();
+  server.refuse("");
+  confirm("Give Up", "Do_You_Want_To_GiveUp");
+  EXPECT_EQ(game().state, GIVE_UP);
+  EXPECT_TRUE(player.sees("You_Give_Up"));
+  other.event(5);
+}
+
+TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {
+  confirm("Add Friend", "هل تريد إرسال طلب صداقة إلى " + other.name + "؟");
+  other.event(8);
+  EXPECT_FALSE(player.sees("Add Friend"));
+
+  // Without a word from the server, pulling the page brings the news.
+  server.broker(false);
+  other.data("/game/giveup", {{"game_id", std::to_string(game().id)}});
+  player.drag({540, 700}, {540, 1300});
+  player.settle();
+  EXPECT_TRUE(player.sees("You_Win"));
+  server.broker(true);
+
+  confirm("Again", "Sure_You_Want_To_Start_New_Free_Game");
+  EXPECT_TRUE(player.sees("New Game"));
+  EXPECT_EQ(me().GetGameById(game().id + 1)->state, WAITING_FOR_ACCEPTION);
+  player.tap("Finished Game");
+  player.settle();
+  match.tap("Again");
+  player.settle();
+  EXPECT_TRUE(player.sees("you_have_duplicate_game"));
+}
