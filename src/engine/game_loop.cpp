@@ -51,6 +51,16 @@ void keyDown(const SDL_KeyboardEvent& event) {
   }
 }
 
+// SDL doesn't hear of a pointer that comes back from a web page over the window until it moves again.
+SDL_Point pointer(const SDL_MouseButtonEvent& event, SDL_Window* window) {
+  SDL_Point place{event.x, event.y};
+  if (SDL_HasEvent(SDL_MOUSEMOTION) || std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return place;
+  SDL_Point corner{};
+  SDL_GetWindowPosition(window, &corner.x, &corner.y);
+  SDL_GetGlobalMouseState(&place.x, &place.y);
+  return {place.x - corner.x, place.y - corner.y};
+}
+
 }  // namespace
 
 GameLoop::GameLoop(std::unique_ptr<Window> window) : window_(std::move(window)) {
@@ -79,11 +89,17 @@ void GameLoop::events(int waitMilliseconds) {
     switch (event.type) {
       case SDL_QUIT: quitting = true; break;
       case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button == SDL_BUTTON_LEFT) Input::press(at(event.button.x, event.button.y));
+        if (event.button.button == SDL_BUTTON_LEFT) {
+          const SDL_Point place = pointer(event.button, window_->handle());
+          Input::press(at(place.x, place.y));
+        }
         break;
       case SDL_MOUSEMOTION: Input::move(at(event.motion.x, event.motion.y)); break;
       case SDL_MOUSEBUTTONUP:
-        if (event.button.button == SDL_BUTTON_LEFT) Input::release(at(event.button.x, event.button.y));
+        if (event.button.button == SDL_BUTTON_LEFT) {
+          const SDL_Point place = pointer(event.button, window_->handle());
+          Input::release(at(place.x, place.y));
+        }
         break;
       case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
