@@ -187,7 +187,8 @@ void GameSceneController::ViewQuestionReviewPopup(const RoundQuestion& question)
                                                                {"QuestionID", question.id}});
   if (roundClickTutorial_) tutorialManager->TutorialCompleted("20");
   roundClickTutorial_ = false;
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PreviewPopupView>(questionPreview, node().parent()))
+  const Ref<Node> box = questionPreview->need<PreviewPopupView>().popupBox;
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PreviewPopupView>(questionPreview, node().parent(), box))
     shown->Setup(question, true, other.username, true);
 }
 

@@ -31,6 +31,29 @@ std::string categoryTitle(int id) {
   return category ? category->title : Localization::GetText("All_Cats");
 }
 
+void log(const char* event, const RoundQuestion& question, const char* scene,
+         std::optional<int> reason = {}) {
+  const auto& me = LocalPlayer::GetInstance();
+  Form form{{"PlayerID", me.id},
+            {"PlayerLvl", me.level},
+            {"PlayerCurrentCoin", me.coin->amount},
+            {"QuestionID", question.id}};
+  if (reason) form.add("ReportReason", *reason);
+  AnalyticsManager::LogParamedEvent(event, form.add(scene, "PVPMainPage"));
+}
+
+// The preview is closed by then.
+void report(const RoundQuestion& question, Ref<Node> parent, int position) {
+  Loading::SetActive(true);
+  question.ReportQuestion(
+      position, "",
+      [question, parent](const Json&, int reason) {
+        log("ReportQuestion", question, "ReportScene", reason);
+        LinkPopup::ShowMessage(Localization::GetText("question_reported"), parent);
+      },
+      [parent](const Json& reply) { LinkPopup::Setup(reply, parent); });
+}
+
 }  // namespace
 
 void PreviewPopupView::Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName,
@@ -75,29 +98,19 @@ void PreviewPopupView::ClosePopup(Action then) {
 
 // ---- Report
 
-void PreviewPopupView::ShowReasonPopup() { ClosePopup({this, &PreviewPopupView::ask}); }
+void PreviewPopupView::ShowReasonPopup() { ClosePopup({this, &PreviewPopupView::askForReason}); }
 
-void PreviewPopupView::ask() {
+void PreviewPopupView::askForReason() {
   Preferences::setInt("SelectedCategory", question_.categoryId);
-  QuestionReport::Ask(node().parent(), question_.categoryId, {this, &PreviewPopupView::report});
-}
-
-void PreviewPopupView::report(int position) {
-  Loading::SetActive(true);
-  question_.ReportQuestion(
-      position, "", {this, [](PreviewPopupView& p, const Json&, int reason) { p.reported(reason); }},
-      {this, [](PreviewPopupView& p, const Json& reply) { LinkPopup::Setup(reply, p.node().parent()); }});
-}
-
-void PreviewPopupView::reported(int reason) {
-  log("ReportQuestion", "ReportScene", reason);
-  LinkPopup::ShowMessage(Localization::GetText("question_reported"), node().parent());
+  Ref<Node> parent = node().parent();
+  QuestionReport::Ask(parent, question_.categoryId,
+                      [question = question_, parent](int position) { report(question, parent, position); });
 }
 
 // ---- Share
 
 void PreviewPopupView::OnClickShareButton() {
-  log("ShareQuestion", "ShareScene");
+  log("ShareQuestion", question_, "ShareScene");
   const auto& game = CurrentGameHolder::Game;
   const std::string path = Files::dataFolder() + "/GameScreenShotsPVPGameID[" +
                            std::to_string(game ? game->id : question_.id) + "].png";
@@ -112,16 +125,6 @@ void PreviewPopupView::share(const std::string& file, bool taken) {
   replaceAll(message, "$$username", me.username);
   replaceAll(message, "$$invitedCode", me.invitationCode);
   ShareSheet::share(message + "\n" + MarketLinks::DownloadLink, taken ? file : "");
-}
-
-void PreviewPopupView::log(const char* event, const char* scene, std::optional<int> reason) const {
-  const auto& me = LocalPlayer::GetInstance();
-  Form form{{"PlayerID", me.id},
-            {"PlayerLvl", me.level},
-            {"PlayerCurrentCoin", me.coin->amount},
-            {"QuestionID", question_.id}};
-  if (reason) form.add("ReportReason", *reason);
-  AnalyticsManager::LogParamedEvent(event, form.add(scene, "PVPMainPage"));
 }
 
 void PreviewPopupView::describe(Describe& t) {

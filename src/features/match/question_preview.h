@@ -37,11 +37,8 @@ class PreviewPopupView : public Component {
 
  private:
   void AttachUsernameLabel(Node& label, Label& text, const std::string& name, const Answer& answer);
-  void ask();
-  void report(int position);
-  void reported(int reason);
+  void askForReason();
   void share(const std::string& file, bool taken);
-  void log(const char* event, const char* scene, std::optional<int> reason = {}) const;
 
   RoundQuestion question_;
 };
