@@ -24,6 +24,10 @@ struct AvatarPurchases : testing::Test {
 TEST_F(AvatarPurchases, ArePaidOnceAndWorn) {
   const int coins = client.me().coin->amount, price = part(120)->price;
   ASSERT_GT(price, 0);
+  AvatarModel dressed = *client.me().avatar;  // eyes and mouth stay
+  dressed.hair = 120;
+  dressed.special = 1;
+  dressed.face = 64;
   server.setPlayer(client.me().id, "level", 50);
   ASSERT_TRUE(buy({{"Hair", part(120)}, {"Special", part(-1)}, {"Face", part(64)}}));
   EXPECT_EQ(client.me().coin->amount, coins - price);
@@ -34,7 +38,7 @@ TEST_F(AvatarPurchases, ArePaidOnceAndWorn) {
   ASSERT_TRUE(buy({{"Hair", part(120)}}));
   client.load();
   EXPECT_EQ(client.me().coin->amount, coins - price);
-  EXPECT_EQ(*client.me().avatar, (AvatarModel{.face = 64, .special = 1, .mouth = 67, .eye = 1, .hair = 120}));
+  EXPECT_EQ(*client.me().avatar, dressed);
 }
 
 TEST_F(AvatarPurchases, ThatFailChangeNothing) {
