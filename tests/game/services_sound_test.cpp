@@ -2,6 +2,7 @@
 
 #include "engine/image.h"
 #include "engine/preferences.h"
+#include "engine/resources.h"
 #include "services_fixture.h"
 #include "ui/sound_manager.h"
 
@@ -12,7 +13,10 @@ struct Sounds : GameParts {
   Sounds() {
     unsetenv("VELMORA_SILENT");
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Files::write(folder / "scenes/next.xml", "<node/>");
+    Resources::setFolders({folder.path(), SOURCE_DIR "/assets", BUILD_DIR "/assets"});
   }
+  ~Sounds() override { Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"}); }
   static SoundManager& sounds() { return SoundManager::Instance(); }
   static int sounding() { return Mix_Playing(-1); }
   Button& button() {
@@ -33,7 +37,7 @@ TEST_F(Sounds, AOneShotEndsTheTimerAndOutlivesItsScene) {
   sounds().PlayAudioOnce("catBoom");
   EXPECT_FALSE(sounds().audioSrc.playing());
   EXPECT_EQ(sounding(), 2);
-  stage.load("widgets");
+  stage.load("next");
   player.step(0.1);
   EXPECT_EQ(sounding(), 2);
   player.step(10);

@@ -4,6 +4,7 @@
 #include <csignal>
 #include <thread>
 
+#include "core/settings.h"
 #include "support/player_client.h"
 #include "support/local_server.h"
 
@@ -72,6 +73,23 @@ TEST_F(Process, KeepsAccountsGamesAndTheClientsKeys) {
   auto loaded = again.load();
   EXPECT_EQ(loaded["player"]["name"].toText(), player.name);
   EXPECT_EQ(loaded["games"][0]["my_score"].toInt(), 2);
+  stop();
+}
+
+TEST_F(Process, GivesTheClientWhatAnOlderVersionsSettingsLack) {
+  start();
+  stop();
+  auto older = *Json::parse(*Files::read(settings()));
+  older.erase("storage.tournamentKey");
+  older.erase("ads.freeCoin");
+  older.set("supportMail", "help@here.example");
+  Settings::save(settings(), older);
+  EXPECT_THROW(Settings::load(settings()), SettingsError);
+  start();
+  Settings::load(settings());
+  EXPECT_EQ(Settings::text("storage.tournamentKey").size(), 16u);
+  EXPECT_EQ(Settings::text("supportMail"), "help@here.example");
+  EXPECT_EQ(Settings::text("storage.gameKey"), older["storage.gameKey"].toText());
   stop();
 }
 

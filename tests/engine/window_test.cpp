@@ -1,0 +1,84 @@
+#include <SDL.h>
+
+#include "engine/game_loop.h"
+#include "engine/input.h"
+#include "stage_fixture.h"
+
+namespace velmora {
+namespace {
+
+// The game's own loop and window, on a display that shows nothing.
+struct GameWindow : StageTest {
+  std::unique_ptr<GameLoop> loop;
+
+  GameWindow() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    loop = std::make_unique<GameLoop>(std::make_unique<Window>("Velmora"));
+  }
+  ~GameWindow() override {
+    loop.reset();
+    stage.pause(false);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+  SDL_Window* window() { return loop->window().handle(); }
+  void tell(SDL_WindowEventID what) {
+    SDL_Event event{SDL_WINDOWEVENT};
+    event.window.windowID = SDL_GetWindowID(window());
+    event.window.event = static_cast<uint8_t>(what);
+    SDL_PushEvent(&event);
+  }
+  static void press(SDL_Keycode key) {
+    SDL_Event event{SDL_KEYDOWN};
+    event.key.keysym.sym = key;
+    SDL_PushEvent(&event);
+  }
+};
+
+struct Listener : Component {
+  std::string heard;
+  void appPaused(bool paused) override { heard += paused ? "paused " : "resumed "; }
+  void appFocused(bool focused) override { heard += focused ? "focus " : "no-focus "; }
+  void appQuits() override { heard += "quits"; }
+  void update() override {
+    if (Input::wentDown(Key::Shake)) heard += "shake ";
+    if (!Input::wentDown(Key::Back)) return;
+    heard += "back ";
+    GameLoop::quit();
+  }
+};
+
+TEST_F(GameWindow, TellsTheGameWhatHappensToIt) {
+  auto& listener = root.add("listener").add<Listener>();
+  SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+  for (auto event : {SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_HIDDEN,
+                     SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED})
+    tell(event);
+  press(SDLK_F2);
+  press(SDLK_ESCAPE);
+  loop->run();
+  EXPECT_EQ(listener.heard, "paused resumed paused resumed no-focus focus shake back no-focus paused quits");
+}
+
+TEST_F(GameWindow, ShowsTheWholeScreenInItsShapeAtAnySize) {
+  constexpr SDL_Point kSizes[] = {{540, 960}, {1300, 700}, {400, 1100}, {97, 90}};
+  for (const SDL_Point& size : kSizes) {
+    SDL_SetWindowSize(window(), size.x, size.y);
+    const long drawn = loop->framesDrawn();
+    loop->tick(0.016);
+    EXPECT_EQ(loop->framesDrawn(), drawn + 1);
+    const auto [width, height, pixels] = loop->window().capture();
+    EXPECT_TRUE(width == size.x || height == size.y) << width << " x " << height;
+    EXPECT_LE(width, size.x);
+    EXPECT_LE(height, size.y);
+    EXPECT_NEAR(width * 16.0 / 9, height, 1.5);
+
+    // What is seen there is touched there.
+    const int x = (size.x - width) / 2 + width / 20, y = (size.y - height) / 2 + height / 30;
+    const Vec2 touched = loop->window().toUnits(static_cast<float>(x), static_cast<float>(y));
+    EXPECT_NEAR(touched.x, 54, 12);
+    EXPECT_NEAR(touched.y, 64, 24);
+  }
+}
+
+}  // namespace
+}  // namespace velmora
