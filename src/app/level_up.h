@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/label.h"
-#include "features/profile/avatar_controller.h"
+#include "ui/avatar_controller.h"
 
 namespace velmora {
 
@@ -16,7 +16,8 @@ class LevelUpPopup : public Component {
   Ref<Node> background;   // the box that opens and closes
   Ref<Node> coinHolder;
 
-  void Setup(const std::string& name, int newLevel, const AvatarModel& look, int coins, Action onClose, Action onShare);
+  void Setup(const std::string& name, int newLevel, const AvatarModel& look, int coins, Action onClose,
+             Action onShare);
   void OnClose();
   void OnShare() { shareAction_(); }
 

@@ -3,10 +3,10 @@
 #include "content_fixture.h"
 #include "engine/resources.h"
 #include "engine/scene_file.h"
-#include "features/profile/avatar_controller.h"
 #include "features/profile/avatar_parts.h"
 #include "features/profile/avatar_preview.h"
 #include "model/local_player.h"
+#include "ui/avatar_controller.h"
 
 namespace velmora {
 namespace {

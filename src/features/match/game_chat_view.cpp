@@ -9,8 +9,8 @@
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/layout.h"
-#include "features/profile/avatar_controller.h"
 #include "model/local_player.h"
+#include "ui/avatar_controller.h"
 #include "ui/hierarchy_utils.h"
 
 namespace velmora {

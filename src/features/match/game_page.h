@@ -6,7 +6,7 @@
 #include "engine/pull_to_refresh.h"
 #include "features/match/board.h"
 #include "features/match/game_result.h"
-#include "features/profile/avatar_controller.h"
+#include "ui/avatar_controller.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {

@@ -2,7 +2,7 @@
 #include "core/json.h"
 #include "engine/button.h"
 #include "engine/label.h"
-#include "features/profile/avatar_controller.h"
+#include "ui/avatar_controller.h"
 
 namespace velmora {
 

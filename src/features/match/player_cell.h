@@ -2,8 +2,8 @@
 #include "engine/button.h"
 #include "engine/label.h"
 #include "engine/node.h"
-#include "features/profile/avatar_controller.h"
 #include "features/profile/player_popup.h"
+#include "ui/avatar_controller.h"
 
 namespace velmora {
 

@@ -6,8 +6,8 @@
 #include "features/match/question_card.h"
 #include "features/match/question_choices_panel.h"
 #include "features/match/time_over.h"
-#include "features/profile/avatar_controller.h"
 #include "model/pvp_game.h"
+#include "ui/avatar_controller.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {

@@ -2,8 +2,8 @@
 
 #include "content/asset_update_manager.h"
 #include "engine/node.h"
-#include "features/profile/avatar_controller.h"
 #include "model/local_player.h"
+#include "ui/avatar_controller.h"
 
 namespace velmora {
 

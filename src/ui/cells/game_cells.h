@@ -6,8 +6,8 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/node.h"
-#include "features/profile/avatar_controller.h"
 #include "model/abstract_game.h"
+#include "ui/avatar_controller.h"
 
 namespace velmora {
 

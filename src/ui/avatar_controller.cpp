@@ -1,4 +1,4 @@
-#include "features/profile/avatar_controller.h"
+#include "ui/avatar_controller.h"
 
 #include "content/asset_update_manager.h"
 #include "engine/describe.h"
