@@ -99,7 +99,7 @@ void TriggerEvent(Json message) {
   decipherRound(*type, message);
   bool whole = message["data"].empty() || type == PushEventType::PENDING_JOIN_REQUEST;
   if (!listeners.contains(*type))
-    DebugLog::LogError("MQTT status : unresponsive event received from " + nameOf(*type));
+    DebugLog::LogError("MQTT status : unresponsived event received from " + nameOf(*type));
   else if (!whole)
     ChangeLevelHandler(message["data"]);
   deliver(*type, whole ? std::move(message) : std::move(message.at("data")));

@@ -1,12 +1,12 @@
 #include "config/server_config_parser.h"
 
 #include <chrono>
-#include <random>
 
 #include "config/app_constants.h"
 #include "config/market_links.h"
 #include "config/server_flags.h"
 #include "installation.h"
+#include "random_numbers.h"
 
 using namespace velmora;
 using namespace ServerFlags;
@@ -131,7 +131,7 @@ TEST_F(ServerConfig, NoConfigurationBringsItDown) {
                         "experience",
                         "ad_reward",
                         "max_won_xp"};
-  std::mt19937 random(11);
+  std::mt19937 random = randomNumbers();
   std::function<Json(int)> any = [&](int depth) -> Json {
     switch (random() % (depth > 0 ? 8 : 6)) {
       case 0:

@@ -1,14 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <random>
-
 #include "core/csv_table.h"
 #include "core/display_text.h"
 #include "core/localization.h"
 #include "core/persian_shaper.h"
 #include "core/utf8.h"
 #include "core/utils.h"
+#include "random_numbers.h"
 
 using namespace velmora;
 
@@ -72,7 +70,7 @@ class DamagedText : public testing::Test {
   int number(int largest) { return std::uniform_int_distribution(0, largest)(random_); }
 
  private:
-  std::mt19937 random_{20261125};
+  std::mt19937 random_ = randomNumbers();
 };
 
 bool isUtf8(const std::string& text) {

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <random>
 
 #include "core/base64.h"
+#include "random_numbers.h"
 
 using namespace velmora;
 
@@ -71,7 +71,7 @@ TEST(PayloadCipher, RefusesWhatIsNoToken) {
 }
 
 TEST(PayloadCipher, NoInputBringsItDown) {
-  std::mt19937 random(7);
+  std::mt19937 random = randomNumbers();
   auto any = [&](size_t longest) {
     std::string bytes(random() % longest, 0);
     for (char& c : bytes) c = static_cast<char>(random());
