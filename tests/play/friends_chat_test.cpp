@@ -1,6 +1,5 @@
+#include "app/main_scene.h"
 #include "engine/preferences.h"
-#include "engine/scene_file.h"
-#include "features/match/game_chat.h"
 #include "friends_fixture.h"
 #include "model/current_game_holder.h"
 
@@ -9,34 +8,23 @@ using namespace velmora;
 namespace {
 
 struct Chat : Friends {
-  Ref<Node> page;
-
-  // A running game against Layla, on a page that has nothing but its chat.
+  // The page of a running game against Layla.
   void SetUp() override {
     Friends::SetUp();
     me().GameInvite(layla.id, {}, {}, false);
     player.settle();
     layla.data("/game/accept", {{"game_id", text(me().games[0]->id)}});
-    me().games[0]->GameFetch({}, {});
+    openGame();
+  }
+  void openGame() {
+    Stage::get().find<MainScene>()->UpdateGameList();
     player.settle();
-    me().games[0] = CurrentGameHolder::Game;
-
-    Stage::get().findTag("transitionGroup")->setActive(false);
-    page = Stage::get().root().add("Page");
-    page->setAnchors({0, 0}, {1, 1});
-    page->setSizeDelta({0, 0});
-    page->add<Image>().setPicture("ui/background");
-    Node& board = page->add("Board");
-    Node& chat = instantiate("game_chat", *page);
-    auto& tabs = *chat.inChildren<TabController>();
-    Node* chatPage = nullptr;
-    for (Node* child : chat.children())
-      if (child->name == "Chat Page") chatPage = child;
-    tabs.objectsToSwap = {board, *chatPage};
+    player.tap("Layla");
+    player.settle();
     player.step(0.6);  // from then on it listens
   }
   void openChat() {
-    player.tap("Chat Tab");
+    player.tap("Chat");
     player.settle();
   }
   void choose(const std::string& menuItem) {
@@ -47,7 +35,7 @@ struct Chat : Friends {
   }
   int count(const std::string& written) {
     int found = 0;
-    for (auto* label : page->allInChildren<Label>(false)) found += label->text() == written;
+    for (auto* label : Stage::get().root().allInChildren<Label>(false)) found += label->text() == written;
     return found;
   }
   // It sees messages in their order, so once it has kept a later one it knows of all before.
@@ -92,18 +80,22 @@ TEST_F(Chat, GoesForthAndBack) {
 TEST_F(Chat, WhatComesWhileItIsClosedIsCountedAndThenShownOnce) {
   writes(layla, "one");
   writes(layla, "two");
-  hear("2");
+  player.waitFor([&] { return me().games[0]->unseenMessages == 2; }, "two messages");
+  EXPECT_TRUE(player.sees("Unseen Messages"));
   picture("chat/unseen");
   openChat();
   EXPECT_FALSE(player.sees("Unseen Messages"));
   EXPECT_EQ(count("one") + count("two"), 2);
 
-  // While the whole page is closed; the event is handed over after the chat has been fetched.
-  page->setActive(false);
+  // As while a round is played; the event is handed over after the conversation has been fetched.
+  player.back();
+  player.settle();
+  Node& page = player.find("GameSceneController");
+  page.setActive(false);
   writes(layla, "three");
   letTheServerCatchUp();
-  page->setActive(true);
-  player.step(0.35);
+  page.setActive(true);
+  player.step(0.25);
   openChat();
   EXPECT_EQ(count("three"), 1);
   writes(layla, "three");  // another one
@@ -162,7 +154,8 @@ TEST_F(Chat, CanBeReportedErasedAndEndedForAWhile) {
 TEST_F(Chat, SaysWhyItIsClosed) {
   auto& game = *CurrentGameHolder::Game;
   auto refuses = [&](const char* why) {
-    openChat();
+    player.tap("Chat");
+    player.settle();
     EXPECT_TRUE(player.sees(why)) << why;
     player.back();
     player.settle();

@@ -54,8 +54,6 @@ void logChat(const char* event) {
 }  // namespace
 
 void GameChat::created() {
-  chatTab->SetOnTabClick({this, &GameChat::CanUserAccessChat});
-  gameTab->SetOnTabClick({this, [](GameChat& chat) { chat.state_ = State::Closed; }});
   input->ended.add({this, [](GameChat& chat) {
                       if (chat.input->keyboard() != InputField::Keyboard::Done) return;
                       chat.SendChatMessage();
@@ -67,7 +65,6 @@ void GameChat::enabled() {
   if (!CurrentGameHolder::Game) return;
   heard_.clear();
   unheard_.clear();
-  if (state_ != State::Closed) GoToGamePage();
   UpdateUnseenBadge(false);
   start(listenSoon());
 }
@@ -85,63 +82,63 @@ void GameChat::OnNewMessage(const Json& event) {
   if (message.senderId != opponent().id) return me().CountUnseenMessage(message.senderId);  // of another game
   if (isBlocked() || take(unheard_, message)) return;
   heard_.push_back(message);
-  if (state_ == State::Loading) return meanwhile_.push_back(message);
-  if (state_ == State::Open) {
-    view->Add(message, opponent());
-    return view->ScrollToEnd();
+  if (!view->live()) {
+    me().CountUnseenMessage(message.senderId);
+    return UpdateUnseenBadge(false);
   }
-  me().CountUnseenMessage(message.senderId);
-  UpdateUnseenBadge(false);
+  if (!isLoaded_) return meanwhile_.push_back(message);
+  view->Add(message, opponent());
+  view->ScrollToEnd();
 }
 
 // ---- The way in
 
 void GameChat::CanUserAccessChat() {
-  if (state_ != State::Closed) return;
-  state_ = State::Refused;
+  if (isBlocked()) return openPage();
+  auto refuse = [this](const char* why) { alert(GetText(why), {"OK"}); };
+  if (opponent().IsUnset()) return refuse("Opponent_Is_Not_Set");
+  if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove) return refuse("Chat_Time_After_Game_Finish");
+  if (game().state == GameState::WAITING_FOR_ACCEPTION) return refuse("Opponent_Has_Not_Accepted");
+
+  const Action open{this, [](GameChat& chat) {
+                      chat.openPage();
+                      chat.OpenChat();
+                    }};
+  const bool friendsOnly = Preferences::getText("receiveChatMessagesOption") == "friends";
+  if (!friendsOnly || me().IsFriend(opponent().id)) return open();
+  alert(GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"), {"Show_Message", "Return"}, {open});
+}
+
+void GameChat::openPage() {
+  UpdateUnseenBadge(true);
+  opponentName->setText(opponent().username);
   view->ClearChatView();
   view->ShowGuide(false);
   menu->setActive(false);
+  for (auto& button : menuButtons) button->setY(std::abs(button->position().y));
   const bool blocked = isBlocked();
   chatPanel->setActive(!blocked);
   unblockPanel->setActive(blocked);
   for (Node* panel : {chatPanel.get(), unblockPanel.get()}) panel->setY(0);
-  if (blocked) return;
-
-  if (opponent().IsUnset()) return leaveAfter(GetText("Opponent_Is_Not_Set"));
-  if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove)
-    return leaveAfter(GetText("Chat_Time_After_Game_Finish"));
-  if (game().state == GameState::WAITING_FOR_ACCEPTION)
-    return leaveAfter(GetText("Opponent_Has_Not_Accepted"));
-
-  UpdateUnseenBadge(true);
-  const bool friendsOnly = Preferences::getText("receiveChatMessagesOption") == "friends";
-  if (!friendsOnly || me().IsFriend(opponent().id)) return OpenChat();
-  const Action leaveUnlessOpen{this, [](GameChat& chat) {
-                                 if (chat.state_ == State::Refused) chat.GoToGamePage();
-                               }};
-  alert(GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"), {"Show_Message", "Return"},
-        {{this, &GameChat::OpenChat}},
-        {this, [leaveUnlessOpen](GameChat& chat) { chat.later(0, leaveUnlessOpen); }});
+  SceneNavigator::OpenSubState(view);
 }
 
 void GameChat::OpenChat() {
   logChat("PVPChatTabOpen");
-  state_ = State::Loading;
+  isLoaded_ = false;
   meanwhile_.clear();
   Loading::SetActive(true);
   PlayerChatService::FetchMessages(opponent().id, {this, &GameChat::ShowConversation},
                                    {this, [](GameChat& chat, const Json& reply) {
                                       Loading::SetActive(false);
-                                      chat.state_ = State::Refused;
-                                      chat.leaveAfter(reply["message"].toText(GetText("network error")));
+                                      chat.alert(reply["message"].toText(GetText("network error")), {"OK"}, {},
+                                                 SceneNavigator::Back);
                                     }});
 }
 
 void GameChat::ShowConversation(const Conversation& messages) {
   Loading::SetActive(false);
-  if (state_ != State::Loading) return;  // the player has left meanwhile
-  state_ = State::Open;
+  isLoaded_ = true;
   view->ClearChatView();  // and the invitation to write, until there is a message
   Conversation heard = heard_;
   unheard_.clear();
@@ -164,7 +161,7 @@ void GameChat::UpdateUnseenBadge(bool clear) {
 
 void GameChat::SendChatMessage() {
   const std::string text = input->text();
-  if (text.empty() || state_ != State::Open) return;
+  if (text.empty() || !isLoaded_) return;
   PlayerChatService::SendChatMessage(text, opponent().id);
   logChat("PVPSendChat");
   view->Add({me().id, text, me().id, Utils::Now()}, opponent());
@@ -184,7 +181,7 @@ void GameChat::AnimateChatMenu() {
         .ease(Ease::InQuad)
         .named(kSlidingMenu)
         .then({this, [moved = Ref<Node>(button)](GameChat& chat) {
-                 if (!Tweens::running(kSlidingMenu) && moved->position().y < 0) chat.menu->setActive(false);
+                 if (!Tweens::running(kSlidingMenu) && moved->position().y > 0) chat.menu->setActive(false);
                }});
   }
 }
@@ -236,7 +233,6 @@ void GameChat::onBlocked() {
   Loading::SetActive(false);
   me().blocking.push_back(opponent().id);
   BackgroundClicked();
-  state_ = State::Refused;
   swapPanels(*chatPanel, *unblockPanel, {});
 }
 
@@ -278,10 +274,6 @@ void GameChat::alert(const std::string& message, const std::vector<const char*>&
                   .actions = std::move(actions)});
 }
 
-void GameChat::leaveAfter(const std::string& message) {
-  alert(message, {"OK"}, {}, {this, &GameChat::GoToGamePage});
-}
-
 void GameChat::requestFailed(const Json& reply) {
   Loading::SetActive(false);
   BackgroundClicked();
@@ -289,10 +281,9 @@ void GameChat::requestFailed(const Json& reply) {
 }
 
 void GameChat::describe(Describe& t) {
-  t.field<&GameChat::gameTab>("gameTab")
-      .field<&GameChat::chatTab>("chatTab")
-      .field<&GameChat::unseenBadge>("unseenBadge")
+  t.field<&GameChat::unseenBadge>("unseenBadge")
       .field<&GameChat::view>("view")
+      .field<&GameChat::opponentName>("opponentName")
       .field<&GameChat::chatPanel>("chatPanel")
       .field<&GameChat::unblockPanel>("unblockPanel")
       .field<&GameChat::input>("input")
@@ -300,6 +291,7 @@ void GameChat::describe(Describe& t) {
       .field<&GameChat::menuButtons>("menuButtons")
       .field<&GameChat::popup>("popup")
       .field<&GameChat::tutorialManager>("tutorialManager")
+      .handler<&GameChat::CanUserAccessChat>("CanUserAccessChat")
       .handler<&GameChat::SendChatMessage>("SendChatMessage")
       .handler<&GameChat::OpenCloseChatMenu>("OpenCloseChatMenu")
       .handler<&GameChat::BackgroundClicked>("BackgroundClicked")

@@ -5,23 +5,18 @@
 #include "features/chat/player_chat_service.h"
 #include "features/match/game_chat_view.h"
 #include "ui/badge_view.h"
-#include "ui/bars/tab_controller.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
 
-// The chat between the two players of the game on screen (CurrentGameHolder). It brings two tabs to the
-// game's page, the game and the chat, counts on the second what the opponent writes meanwhile, and needs
-// nothing else of the page:
-//
-//   <use template="game_chat" id="chat"><at id="tabs"><TabController objectsToSwap="board
-//   chat.page"/></at></use>
+// The chat between the two players of the game on screen (CurrentGameHolder): a button on the game's page, which counts
+// what the opponent writes meanwhile, and the page that it opens.
 class GameChat : public Component {
  public:
-  Ref<TabButton> gameTab, chatTab;
   Ref<BadgeView> unseenBadge;
 
-  Ref<GameChatView> view;
+  Ref<GameChatView> view;  // on the page
+  Ref<Label> opponentName;
   Ref<Node> chatPanel, unblockPanel;  // one of them is seen
   Ref<InputField> input;
   Ref<Node> menu;
@@ -31,7 +26,6 @@ class GameChat : public Component {
   Ref<TutorialManager> tutorialManager;
 
   void CanUserAccessChat();
-  void GoToGamePage() { gameTab->OnPointerClick(); }
   void SendChatMessage();
 
   void OpenCloseChatMenu() { AnimateChatMenu(); }
@@ -48,11 +42,11 @@ class GameChat : public Component {
 
  private:
   using Conversation = PlayerChatService::Conversation;
-  enum class State { Closed, Refused, Loading, Open };  // from Refused on the chat's tab is chosen
 
   Routine listenSoon();
   void OnNewMessage(const Json& event);
 
+  void openPage();
   void OpenChat();
   void ShowConversation(const Conversation& messages);
   void UpdateUnseenBadge(bool clear);
@@ -61,14 +55,13 @@ class GameChat : public Component {
   void swapPanels(Node& leaving, Node& arriving, Action done);
   void alert(const std::string& message, const std::vector<const char*>& buttons,
              std::vector<Action> actions = {}, Action onBack = {});
-  void leaveAfter(const std::string& message);
   void requestFailed(const Json& reply);
   void sendReport();
   void sendErasure();
   void onBlocked();
   void onUnblocked();
 
-  State state_ = State::Closed;
+  bool isLoaded_ = false;  // the page shows the conversation
 
   // What the opponent writes comes twice, in either order: as an event, and with the conversation that the
   // server keeps.
