@@ -103,6 +103,7 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   int CountActiveGamesWithOpponent(int64_t opponentId) const;
   bool HasRoomForTurnGame() const { return CountMyTurnGames() < 6; }
   bool CanStartNewGame() const;
+  const char* ExtraGame() const;  // "1" with a game beyond the limit that the player has paid for
   void StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd);
   void GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailure, bool isPlayAgain);
   void FindOpponent(const std::string& query, Callback<const std::vector<Opponent>&> onSuccess,

@@ -13,7 +13,9 @@ const Friend* LocalPlayer::GetFriendWithId(int64_t friendId) const {
   return found == friends.end() ? nullptr : &*found;
 }
 
-void LocalPlayer::AddToFriendList(const AbstractPlayer& player) { friends.emplace_back(player); }
+void LocalPlayer::AddToFriendList(const AbstractPlayer& player) {
+  if (!IsFriend(player.id)) friends.emplace_back(player);
+}
 
 void LocalPlayer::ParseFriends(const Json& json) {
   if (json["friends"].empty()) return;

@@ -11,19 +11,14 @@
 
 namespace velmora {
 
-namespace {
-
-// A game beyond the limit, which the player has paid for.
-const char* extraGame(const LocalPlayer& player) {
-  return AppConstants::extraGamePaid && !player.unlimitedGames.hasUnlimitedGames ? "1" : "0";
+const char* LocalPlayer::ExtraGame() const {
+  return AppConstants::extraGamePaid && !unlimitedGames.hasUnlimitedGames ? "1" : "0";
 }
-
-}  // namespace
 
 void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd) {
   Form form{{"user_id", id}};
   if (watchedAd) form.add("ad_key", adCheckValue(currentXp)).add("amount", 2);
-  form.add("view_ad", watchedAd ? "1" : "0").add("extra_game", extraGame(*this));
+  form.add("view_ad", watchedAd ? "1" : "0").add("extra_game", ExtraGame());
   auto done = [onSuccess = onSuccess.pinned()](const Json& reply) {
     constexpr auto kGames = "gameCountForRoundClickTutorial";
     Preferences::setInt(kGames, Preferences::getInt(kGames) + 1);
@@ -35,7 +30,7 @@ void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watched
 }
 
 void LocalPlayer::GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailure, bool isPlayAgain) {
-  Form form{{"player_id", opponentId}, {"my_user_id", id}, {"extra_game", extraGame(*this)}};
+  Form form{{"player_id", opponentId}, {"my_user_id", id}, {"extra_game", ExtraGame()}};
   auto read = [me = shared_from_this(), isPlayAgain](const Json& reply) {
     auto game = std::make_shared<AbstractGame>(reply["data"]["game"]);
     me->coin->SetAmount(reply["data"]["new_coin"].toInt());

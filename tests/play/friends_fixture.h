@@ -1,6 +1,7 @@
 #pragma once
 #include <ctime>
 
+#include "config/app_constants.h"
 #include "features/chat/player_chat_service.h"
 #include "net/mqtt.h"
 #include "support/game_fixture.h"
@@ -11,6 +12,7 @@ namespace velmora {
 // The player before the screen, past the first steps, and Layla on another device.
 struct Friends : Game {
   PlayerClient layla{server.settings()};
+  int64_t myId = 0;  // also while the game is closed
 
   void SetUp() override {
     signUp();
@@ -24,7 +26,9 @@ struct Friends : Game {
     close();
     open();
     seeMainScreen();
+    AppConstants::rateUsShouldShow = false;
     getOnline();
+    myId = me().id;
   }
   // Until what is sent to the player arrives: a word to oneself does.
   void getOnline() {
@@ -50,7 +54,7 @@ struct Friends : Game {
   }
 
   static std::string text(int64_t id) { return std::to_string(id); }
-  PlayerClient::Form toMe() { return {{"player_id", text(me().id)}}; }
+  PlayerClient::Form toMe() { return {{"player_id", text(myId)}}; }
   int64_t invites(PlayerClient& other) { return other.data("/game/invite", toMe())["game"]["id"].toInt64(); }
 
   static std::string topicOf(int64_t player) { return "/international/mena/player/" + text(player); }

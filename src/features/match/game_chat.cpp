@@ -97,7 +97,8 @@ void GameChat::CanUserAccessChat() {
   if (isBlocked()) return openPage();
   auto refuse = [this](const char* why) { alert(GetText(why), {"OK"}); };
   if (opponent().IsUnset()) return refuse("Opponent_Is_Not_Set");
-  if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove) return refuse("Chat_Time_After_Game_Finish");
+  if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove)
+    return refuse("Chat_Time_After_Game_Finish");
   if (game().state == GameState::WAITING_FOR_ACCEPTION) return refuse("Opponent_Has_Not_Accepted");
 
   const Action open{this, [](GameChat& chat) {
@@ -106,7 +107,8 @@ void GameChat::CanUserAccessChat() {
                     }};
   const bool friendsOnly = Preferences::getText("receiveChatMessagesOption") == "friends";
   if (!friendsOnly || me().IsFriend(opponent().id)) return open();
-  alert(GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"), {"Show_Message", "Return"}, {open});
+  alert(GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"), {"Show_Message", "Return"},
+        {open});
 }
 
 void GameChat::openPage() {
@@ -131,8 +133,8 @@ void GameChat::OpenChat() {
   PlayerChatService::FetchMessages(opponent().id, {this, &GameChat::ShowConversation},
                                    {this, [](GameChat& chat, const Json& reply) {
                                       Loading::SetActive(false);
-                                      chat.alert(reply["message"].toText(GetText("network error")), {"OK"}, {},
-                                                 SceneNavigator::Back);
+                                      chat.alert(reply["message"].toText(GetText("network error")), {"OK"},
+                                                 {}, SceneNavigator::Back);
                                     }});
 }
 

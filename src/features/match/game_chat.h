@@ -9,8 +9,8 @@
 
 namespace velmora {
 
-// The chat between the two players of the game on screen (CurrentGameHolder): a button on the game's page, which counts
-// what the opponent writes meanwhile, and the page that it opens.
+// The chat between the two players of the game on screen (CurrentGameHolder): a button on the game's page,
+// which counts what the opponent writes meanwhile, and the page that it opens.
 class GameChat : public Component {
  public:
   Ref<BadgeView> unseenBadge;

@@ -1,11 +1,18 @@
 #include "features/profile/player_popup.h"
 
+#include <algorithm>
+
+#include "config/server_flags.h"
 #include "core/localization.h"
 #include "core/text.h"
 #include "engine/describe.h"
+#include "features/match/game_limits.h"
+#include "features/profile/player_statistics.h"
 #include "model/local_player.h"
+#include "ui/bars/tab_bar.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
+#include "ui/pages.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {
@@ -16,79 +23,119 @@ namespace {
 
 const Registered<UserPopup> type("UserPopup");
 
-constexpr int kTurnGames = 6;  // may wait for a player with unlimited games
-
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
-std::string filled(const char* key, std::string_view place, const std::string& value) {
-  std::string text = GetText(key);
-  replaceAll(text, place, value);
-  return text;
-}
+void hideLoading() { Loading::SetActive(false); }
 
 }  // namespace
 
 bool UserPopup::isCurrentUser(int64_t playerId) { return playerId == me().id; }
 
-void UserPopup::ShowPopup(const AbstractPlayer& player, Ref<Node> popupParent, bool, bool) {
-  if (popupParent) popupParent_ = popupParent;
-  player_ = player;
-  if (!isCurrentUser(player.id)) ShowUserPopup();
+bool UserPopup::CanInviteToClan(const AbstractPlayer& player) {
+  return Pages::Exists(Page::Clan) && ServerFlags::clanActive && me().HasClan() &&
+         ServerFlags::haveInviteToClan && player.HasNoClan() && me().clanRole != ClanRole::MEMBER &&
+         std::ranges::count(me().clanInvitedPlayerIds, player.id) == 0;
 }
 
-void UserPopup::ShowUserPopup() {
+void UserPopup::ShowPopup(const AbstractPlayer& player, Ref<Node> popupParent, bool offerClanInvite,
+                          bool forceOpen) {
+  forceOpen_ = forceOpen;
+  if (popupParent) popupParent_ = popupParent;
+  player_ = player;
+  if (!isCurrentUser(player.id))
+    ShowUserPopup(offerClanInvite);
+  else if (Pages::Exists(Page::Profile))
+    SeeProfile();
+}
+
+void UserPopup::ShowUserPopup(bool offerClanInvite) {
   std::vector<std::string> labels;
   std::vector<Action> actions;
-  auto offer = [&](const char* key, void (UserPopup::*action)()) {
+  auto offer = [&](bool offered, const char* key, void (UserPopup::*action)()) {
+    if (!offered) return;
     labels.push_back(GetText(key));
     actions.emplace_back(this, action);
   };
-  if (!me().IsFriend(player_.id)) offer("+Friend", &UserPopup::AddFriend);
-  offer("Game_Request", &UserPopup::GameInvite);
+  const bool hasProfile = Pages::Exists(Page::Profile), isFriend = me().IsFriend(player_.id);
+  offer(hasProfile, "See_Profile", &UserPopup::SeeProfile);
+  offer(!isFriend, "+Friend", &UserPopup::AddFriend);
+  offer(true, "Game_Request", &UserPopup::GameInvite);
+  offer(offerClanInvite && CanInviteToClan(player_), "CLAN_SEND_INVITATION", &UserPopup::InviteToClan);
 
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, popupParent_);
   if (!popup) return;
   for (auto& label : {popup->popupTitle, popup->popupMessage})
     label->changeStyle([](TextStyle& style) { style.preserveNumbers = true; });
+  std::string message = GetText(hasProfile && !isFriend ? "Do_You_Want_To_Be_Friend_See_Profile"
+                                                        : "Do_You_Want_To_See_Profile");
+  replaceAll(message, "$$username", player_.username);
   popup->Setup({.title = player_.username,
-                .message = filled("Do_You_Want_To_See_Profile", "$$username", player_.username),
+                .message = message,
                 .buttons = labels,
                 .actions = actions,
                 .greenButtons = true});
 }
 
+void UserPopup::SeeProfile() {
+  Loading::SetActive(true);
+  ShownProfile::statistics = std::make_shared<PlayerStatistics>(player_);
+  ShownProfile::statistics->GetStat({this, &UserPopup::OpenProfile}, {this, &UserPopup::requestFailed});
+}
+
+void UserPopup::OpenProfile() {
+  hideLoading();
+  if (auto* bar = TabBar::Find()) bar->HideTabBar();
+  if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), popupParent_,
+                                                   {.force = forceOpen_}))
+    Pages::SetUp(Page::Profile, *page);
+}
+
 void UserPopup::AddFriend() {
   Loading::SetActive(true);
-  me().AddFriend(player_, [] { Loading::SetActive(false); }, {this, &UserPopup::requestFailed});
+  me().AddFriend(player_, hideLoading, {this, &UserPopup::requestFailed});
 }
 
 void UserPopup::GameInvite() {
-  if (me().CountActiveGamesWithOpponent(player_.id) > 0)
-    return tell("Error", GetText("have_unfinished_game"));
-  if (!me().HasRoomForTurnGame() && me().unlimitedGames.hasUnlimitedGames)
-    return tell("Error", filled("Game_Limit", "$$gameLimit", std::to_string(kTurnGames)));
-  StartGame();
+  if (me().CountActiveGamesWithOpponent(player_.id) > 0) return tell("Error", "have_unfinished_game");
+  const Action start{this, &UserPopup::StartGame};
+  if (GameLimits::RoomForTurn(node().parent(), generalPopup, "Error") &&
+      GameLimits::RoomForGame(popupParent_, gameLimitController, start, start, start))
+    StartGame();
 }
 
 void UserPopup::StartGame() {
   Loading::SetActive(true);
   auto invited = [] {
-    Loading::SetActive(false);
+    hideLoading();
     SceneNavigator::BackTo("MainScene");
   };
   me().GameInvite(player_.id, invited, {this, &UserPopup::requestFailed}, false);
 }
 
-void UserPopup::tell(const char* title, const std::string& message) {
+void UserPopup::InviteToClan() {
+  Loading::SetActive(true);
+  me().InviteToClan(player_,
+                    {this,
+                     [](UserPopup& popup) {
+                       hideLoading();
+                       popup.tell("Success", "CLAN_INVITATION_SENT");
+                     }},
+                    {this, &UserPopup::requestFailed});
+}
+
+void UserPopup::tell(const char* title, const char* message) {
   if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup->Setup({.title = GetText(title), .message = message, .buttons = {GetText("OK")}});
+    popup->Setup({.title = GetText(title), .message = GetText(message), .buttons = {GetText("OK")}});
 }
 
 void UserPopup::requestFailed(const Json& reply) {
-  Loading::SetActive(false);
+  hideLoading();
   LinkPopup::Setup(reply, node().parent());
 }
 
-void UserPopup::describe(Describe& t) { t.field<&UserPopup::generalPopup>("generalPopup"); }
+void UserPopup::describe(Describe& t) {
+  t.field<&UserPopup::generalPopup>("generalPopup")
+      .field<&UserPopup::gameLimitController>("gameLimitController");
+}
 
 }  // namespace velmora

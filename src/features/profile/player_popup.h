@@ -4,31 +4,37 @@
 
 namespace velmora {
 
-// What a tap on a player offers, wherever one is shown: a friendship and a game. Screens with players on them
-// have one.
+// What a tap on a player leads to, wherever one is shown: their profile, a friendship, a game, the player's
+// clan. What the game has no page for isn't offered. Screens with players on them have one:
 //
-//   <UserPopup generalPopup="template:popup"/>       userPopup->ShowPopup(player, node().parent(), true,
-//   false);
+//   <UserPopup generalPopup="template:popup" gameLimitController="template:game_limits"/>
+//   userPopup->ShowPopup(player, node().parent(), true, false);
 class UserPopup : public Component {
  public:
-  Ref<Node> generalPopup;  // template
+  Ref<Node> generalPopup, gameLimitController;  // templates
 
-  // `popupParent`: what the popups lie on; without one, as last time.
+  // The popups and the profile lie on `popupParent`; without one, where they lay the last time. `forceOpen`
+  // opens a profile over another one. The signed-in player's opens at once.
   void ShowPopup(const AbstractPlayer& player, Ref<Node> popupParent, bool offerClanInvite, bool forceOpen);
 
   static bool isCurrentUser(int64_t playerId);
+  static bool CanInviteToClan(const AbstractPlayer& player);
   static void describe(Describe& t);
 
  private:
-  void ShowUserPopup();
+  void ShowUserPopup(bool offerClanInvite);
+  void SeeProfile();
+  void OpenProfile();
   void AddFriend();
   void GameInvite();
   void StartGame();
-  void tell(const char* title, const std::string& message);
+  void InviteToClan();
+  void tell(const char* title, const char* message);
   void requestFailed(const Json& reply);
 
   AbstractPlayer player_;
   Ref<Node> popupParent_;
+  bool forceOpen_ = false;
 };
 
 }  // namespace velmora

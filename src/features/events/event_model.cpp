@@ -1,0 +1,30 @@
+#include "features/events/event_model.h"
+
+#include "core/utils.h"
+#include "model/request.h"
+#include "ui/loading.h"
+
+namespace velmora {
+
+const Json& EventModel::unwrap(const Json& event) {
+  const Json& data = event["data"];
+  createdAt = data.empty() ? Utils::LocalNowSeconds() : event["created_at"].toInt64(0);
+  return data.empty() ? event : data;
+}
+
+void RequestEventModel::sendAnswer(const char* path, const Form& form, const char* requestName,
+                                   std::function<void(const Json& reply)> answered) {
+  Loading::SetActive(true);
+  auto done = [request = shared_from_this(), answered](const Json& reply) {
+    Loading::SetActive(false);
+    if (eventScene) eventScene->RemoveEvent(*request);
+    answered(reply);
+  };
+  auto failed = [](const Json& reply) {
+    Loading::SetActive(false);
+    if (eventScene) eventScene->OpenFailurePopup(reply);
+  };
+  request(path, form, requestName, done, failed);
+}
+
+}  // namespace velmora

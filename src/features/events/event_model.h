@@ -1,0 +1,62 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/action.h"
+#include "net/form.h"
+#include "net/push_event_type.h"
+
+namespace velmora {
+
+class EventModel;
+
+// What events ask of the inbox that shows them.
+class IEventScene {
+ public:
+  virtual ~IEventScene() = default;
+  virtual void RemoveEvent(const EventModel& event) = 0;  // the player has answered it
+  virtual void OpenFailurePopup(const Json& reply) = 0;
+};
+
+// Something that waits for the player in the inbox. Two with the same type and id are the same event,
+// whatever else they tell.
+class EventModel {
+ public:
+  int64_t eventId = 0;  // of the game or player that it is about
+  PushEventType eventType{};
+  int64_t createdAt = 0;  // Unix seconds
+
+  static inline IEventScene* eventScene = nullptr;  // none while there is no main screen
+
+  virtual ~EventModel() = default;
+  bool operator==(const EventModel& other) const {
+    return eventId == other.eventId && eventType == other.eventType;
+  }
+
+ protected:
+  // Events that come with the player's data lie in an envelope with their time; live ones are the data alone.
+  const Json& unwrap(const Json& event);
+};
+
+// How the inbox shows a request.
+struct RequestCellContent {
+  std::string picture;
+  std::string title, description, note;
+  Action accept, reject;
+};
+
+// Somebody asks the player for something. Once the server has the answer, the request is gone.
+class RequestEventModel : public EventModel, public std::enable_shared_from_this<RequestEventModel> {
+ public:
+  virtual void ParseEvent(const Json& event) = 0;
+  virtual RequestCellContent GetCell() = 0;
+
+ protected:
+  // Behind the loading overlay. `answered` runs once the server has it, and may use this request.
+  void sendAnswer(const char* path, const Form& form, const char* requestName,
+                  std::function<void(const Json& reply)> answered);
+};
+
+}  // namespace velmora

@@ -1,0 +1,179 @@
+#include "features/events/event_scene_controller.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "features/events/request_events.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/tutorial_manager.h"
+
+namespace velmora {
+namespace {
+
+const Registered<EventSceneController> type("EventSceneController");
+
+// In the order of their arrival.
+std::vector<std::shared_ptr<RequestEventModel>> requestEvents;
+std::vector<std::shared_ptr<GameEventItem>> gameEventItems;
+int64_t owner = -1;  // whose they are
+
+std::string cellName(const EventModel& event) {
+  return std::to_string(static_cast<int>(event.eventType)) + " " + std::to_string(event.eventId);
+}
+
+}  // namespace
+
+void EventSceneController::Init() {
+  EventModel::eventScene = this;
+  if (std::exchange(owner, LocalPlayer::GetInstance().id) != owner) {
+    requestEvents.clear();
+    gameEventItems.clear();
+    EventTabBadges::Reset();
+  }
+  noEventState_ = std::make_unique<EventSceneNoEventState>(*this, popup);
+  aggregateState_ =
+      std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get(), minimalNotificationBadge);
+  separateState_ = std::make_unique<EventSceneSeparateState>(*this, eventSceneView.get());
+  for (auto& tab : eventSceneView->tabs) tab->Clear();
+  for (const auto& request : requestEvents) AddRequestCell(*request);
+  for (const auto& item : gameEventItems) AddNewsCell(*item);
+  currentState_ = &noEventState_->SelectState();
+  currentState_->UpdateBadge();
+}
+
+void EventSceneController::destroyed() {
+  if (EventModel::eventScene == this) EventModel::eventScene = nullptr;
+}
+
+// ---- Listening
+
+void EventSceneController::enabled() { start(listenSoon()); }
+
+Routine EventSceneController::listenSoon() {
+  co_await seconds(0.1);
+  const auto* tutorial = node().inParents<TutorialManager>();
+  while (tutorial && tutorial->CurrTutorial()) co_await nextFrame();
+  SetListeners();
+}
+
+void EventSceneController::SetListeners() {
+  using enum PushEventType;
+  LocalPlayer::GetInstance().SetPendingEventsHandler({this, &EventSceneController::HandleEvent});
+  MessagePipe::StartListening(NEW_GAME_REQUEST,
+                              {this, &EventSceneController::OnRequest<GameRequestEventModel>});
+  MessagePipe::StartListening(FRIEND_REQUEST,
+                              {this, &EventSceneController::OnRequest<PlayerRequestEventModel>});
+  MessagePipe::StartListening(OPPONENT_GIVE_UP,
+                              {this, &EventSceneController::OnGameEvent<GameOverEventItem>});
+  MessagePipe::StartListening(OPPONENT_REJECT_GAME,
+                              {this, &EventSceneController::OnGameEvent<GameRejectedEventItem>});
+}
+
+void EventSceneController::StopListening() {
+  using enum PushEventType;
+  for (auto event : {NEW_GAME_REQUEST, FRIEND_REQUEST, OPPONENT_GIVE_UP, OPPONENT_REJECT_GAME})
+    MessagePipe::StopListening(event, this);
+}
+
+// ---- What arrives
+
+// From the last to the first: each new cell goes on top.
+void EventSceneController::HandleEvent(const Json& pendingEvents) {
+  if (!pendingEvents.isArray()) return;
+  isLoadingEvents_ = true;
+  const auto& events = pendingEvents.items();
+  for (auto event = events.rbegin(); event != events.rend(); ++event)
+    Wall::around("a pending event", [&] { handlePendingEvent(*event); });
+  UpdateState(true, false);
+  isLoadingEvents_ = false;
+}
+
+void EventSceneController::handlePendingEvent(const Json& event) {
+  if (event.empty()) return;
+  switch (PushEventType{event["type"].toInt()}) {
+    case PushEventType::NEW_GAME_REQUEST:
+      return OnRequest<GameRequestEventModel>(event);
+    case PushEventType::FRIEND_REQUEST:
+      return OnRequest<PlayerRequestEventModel>(event);
+    case PushEventType::OPPONENT_GIVE_UP:
+      return;  // the list of games tells it
+    default:
+      return MessagePipe::TriggerEvent(event);
+  }
+}
+
+template <class Request>
+void EventSceneController::OnRequest(const Json& event) {
+  auto request = std::make_shared<Request>();
+  request->ParseEvent(event);
+  if (std::ranges::any_of(requestEvents, [&](const auto& known) { return *known == *request; })) return;
+  AddRequestCell(*request);
+  requestEvents.push_back(request);
+  EventTabBadges::SetTabSeen(EventSceneView::TAB_REQUESTS, false);
+  if (!isLoadingEvents_) UpdateState(false, false);
+}
+
+template <class Item>
+void EventSceneController::OnGameEvent(const Json& event) {
+  auto item = std::make_shared<Item>();
+  if (!item->ParseEvent(event)) return;
+  gameEventItems.push_back(item);
+  AddNewsCell(*item);
+  EventTabBadges::SetTabSeen(EventSceneView::TAB_NEWS, false);
+  UpdateState(isLoadingEvents_, false);
+}
+
+void EventSceneController::AddRequestCell(RequestEventModel& request) {
+  eventSceneView->GetTab(EventSceneView::TAB_REQUESTS)
+      .InsertCell(*requestsCell, cellName(request))
+      .need<RequestCellView>()
+      .SetValues(request.GetCell());
+}
+
+void EventSceneController::AddNewsCell(const GameEventItem& item) {
+  eventSceneView->GetTab(EventSceneView::TAB_NEWS)
+      .InsertCell(*newsCell, cellName(item))
+      .need<NewsCellView>()
+      .SetValues(item.GetMessageText(), item.color, item.GetNameText());
+}
+
+void EventSceneController::UpdateState(bool afterLoad, bool openedByPlayer) {
+  currentState_ = &currentState_->SelectState();
+  if (currentState_->ShouldOpen(afterLoad, openedByPlayer)) currentState_->Open();
+}
+
+int EventSceneController::GetTotalExistingEventsCount() const {
+  return static_cast<int>(requestEvents.size() + gameEventItems.size());
+}
+
+// ---- For the events
+
+void EventSceneController::RemoveEvent(const EventModel& event) {
+  eventSceneView->GetTab(EventSceneView::TAB_REQUESTS).RemoveCell(cellName(event));
+  std::erase_if(requestEvents, [&](const auto& request) { return *request == event; });
+}
+
+void EventSceneController::OpenFailurePopup(const Json& reply) {
+  using Localization::GetText;
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent()))
+    shown->Setup({.title = GetText("Error"),
+                  .message = reply["message"].toText(GetText("network error")),
+                  .buttons = {GetText("OK")}});
+}
+
+void EventSceneController::describe(Describe& t) {
+  t.field<&EventSceneController::eventSceneView>("eventSceneView")
+      .field<&EventSceneController::requestsCell>("requestsCell")
+      .field<&EventSceneController::newsCell>("newsCell")
+      .field<&EventSceneController::popup>("popup")
+      .optional<&EventSceneController::minimalNotificationBadge>("minimalNotificationBadge")
+      .handler<&EventSceneController::Open_OnClick>("Open_OnClick")
+      .handler<&EventSceneController::Close>("Close");
+}
+
+}  // namespace velmora

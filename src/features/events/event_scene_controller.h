@@ -1,0 +1,58 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "features/events/event_scene_view.h"
+#include "features/events/event_states.h"
+#include "features/match/game_event_items.h"
+
+namespace velmora {
+
+// The inbox of the signed-in player: requests that wait for an answer, and news of games that have ended. It
+// lives on the main screen and listens while that is open; what comes meanwhile is held. Its events outlive
+// the main screen, but not the player.
+class EventSceneController : public Component, public IEventScene {
+ public:
+  Ref<EventSceneView> eventSceneView;
+  Ref<Node> requestsCell, newsCell, popup;  // templates
+  Ref<Node> minimalNotificationBadge;       // on the main screen
+
+  void Init();
+  void SetListeners();
+  void StopListening();
+  void Open_OnClick() { UpdateState(false, true); }
+  void Close() { currentState_->Close(); }
+
+  void HandleEvent(const Json& pendingEvents);  // that came with the player's data
+  void UpdateState(bool afterLoad, bool openedByPlayer);
+
+  void RemoveEvent(const EventModel& event) override;
+  void OpenFailurePopup(const Json& reply) override;
+
+  int GetTotalExistingEventsCount() const;
+  EventTabBadges& NoEventState() const { return *noEventState_; }
+  EventTabBadges& SeparateState() const { return *separateState_; }
+  EventTabBadges& AggregateState() const { return *aggregateState_; }
+
+  void created() override { Init(); }
+  void enabled() override;
+  void disabled() override { StopListening(); }
+  void destroyed() override;
+  static void describe(Describe& t);
+
+ private:
+  Routine listenSoon();
+  void handlePendingEvent(const Json& event);
+  template <class Request>
+  void OnRequest(const Json& event);
+  template <class Item>
+  void OnGameEvent(const Json& event);
+  void AddRequestCell(RequestEventModel& request);
+  void AddNewsCell(const GameEventItem& item);
+
+  std::unique_ptr<EventTabBadges> noEventState_, aggregateState_, separateState_;
+  EventTabBadges* currentState_ = nullptr;
+  bool isLoadingEvents_ = false;
+};
+
+}  // namespace velmora

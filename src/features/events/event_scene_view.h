@@ -1,0 +1,67 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/scroll_view.h"
+#include "features/events/event_model.h"
+#include "ui/bars/tab_controller.h"
+
+namespace velmora {
+
+// A request in the inbox, with its two answers.
+class RequestCellView : public Component {
+ public:
+  Ref<Image> picture;
+  Ref<Label> title, description, note;
+  Ref<Button> yesBtn, noBtn;
+
+  void SetValues(const RequestCellContent& content);
+  static void describe(Describe& t);
+};
+
+// A piece of news there.
+class NewsCellView : public Component {
+ public:
+  Ref<Label> title, description;
+
+  void SetValues(const std::string& title, Color titleColor, const std::string& description);
+  static void describe(Describe& t);
+};
+
+// One tab of the inbox, on the object of its page: its cells, the newest on top. It is known by its object's
+// name.
+class EventSceneTab : public Component {
+ public:
+  Ref<TabButton> tabButton;
+  Ref<Node> tabContent;  // holds the cells and nothing else
+  Ref<Node> noEventMsg;  // seen while there are none
+  Ref<ScrollView> scrollRect;
+
+  // A new cell from the template. Its name tells it from the others of the tab.
+  Node& InsertCell(Node& cellTemplate, const std::string& name);
+  void RemoveCell(std::string_view name);
+  void Clear();
+  static void describe(Describe& t);
+};
+
+// The inbox: a popup with a tab for each kind of event. What it shows is the controller's business.
+class EventSceneView : public Component {
+ public:
+  static constexpr const char *TAB_EVENTS = "events", *TAB_REQUESTS = "requests", *TAB_NEWS = "news";
+
+  std::vector<Ref<EventSceneTab>> tabs;
+  Ref<Node> popupBoxRect;
+
+  void ChangeTab(std::string_view tab);  // the first one when there is none of that name
+  void OpenPopup(std::string_view tab);
+  void ClosePopup();
+  EventSceneTab& GetTab(std::string_view name) const;
+
+  void created() override;
+  static void describe(Describe& t);
+};
+
+}  // namespace velmora

@@ -1,0 +1,89 @@
+#include "features/events/event_states.h"
+
+#include <array>
+#include <utility>
+
+#include "core/localization.h"
+#include "engine/preferences.h"
+#include "features/events/event_scene_controller.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+constexpr std::array<std::pair<std::string_view, bool>, 3> kAllSeen{{{EventSceneView::TAB_EVENTS, true},
+                                                                     {EventSceneView::TAB_REQUESTS, true},
+                                                                     {EventSceneView::TAB_NEWS, true}}};
+auto tabSeen = kAllSeen;  // in the order in which the inbox opens them
+
+std::string tabToOpen() {
+  const std::string unseen = EventTabBadges::FirstUnseenTab();
+  return unseen.empty() ? EventSceneView::TAB_EVENTS : unseen;
+}
+
+}  // namespace
+
+void EventTabBadges::Reset() { tabSeen = kAllSeen; }
+
+void EventTabBadges::SetTabSeen(std::string_view tab, bool seen) {
+  for (auto& [name, flag] : tabSeen)
+    if (name == tab) flag = seen;
+}
+
+std::string EventTabBadges::FirstUnseenTab() {
+  for (const auto& [name, seen] : tabSeen)
+    if (!seen) return std::string(name);
+  return "";
+}
+
+EventTabBadges& EventTabBadges::SelectState() const {
+  if (controller_.GetTotalExistingEventsCount() == 0) return controller_.NoEventState();
+  if (Preferences::getInt("minimalNotife") != 0) return controller_.SeparateState();
+  return controller_.AggregateState();
+}
+
+void EventTabBadges::Close() {
+  if (view_) view_->ClosePopup();
+}
+
+// ---- No events
+
+bool EventSceneNoEventState::ShouldOpen(bool, bool openedByPlayer) {
+  if (openedByPlayer) ShowNoEventMessage();
+  return false;
+}
+
+void EventSceneNoEventState::ShowNoEventMessage() {
+  using Localization::GetText;
+  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(popup_, controller_.node().parent()))
+    popup->Setup(
+        {.title = GetText("Error"), .message = GetText("there_is_no_event"), .buttons = {GetText("OK")}});
+}
+
+// ---- Separate
+
+bool EventSceneSeparateState::ShouldOpen(bool afterLoad, bool openedByPlayer) {
+  return openedByPlayer || !afterLoad || !FirstUnseenTab().empty();
+}
+
+void EventSceneSeparateState::Open() { view_->OpenPopup(tabToOpen()); }
+
+// ---- Aggregate
+
+bool EventSceneAggregateState::ShouldOpen(bool afterLoad, bool openedByPlayer) {
+  if (openedByPlayer || (afterLoad && !FirstUnseenTab().empty())) return true;
+  UpdateBadge();
+  return false;
+}
+
+void EventSceneAggregateState::UpdateBadge() { badge_->setActive(!FirstUnseenTab().empty()); }
+
+void EventSceneAggregateState::Open() { view_->OpenPopup(tabToOpen()); }
+
+void EventSceneAggregateState::Close() {
+  UpdateBadge();
+  EventTabBadges::Close();
+}
+
+}  // namespace velmora
