@@ -3,6 +3,9 @@
 
 #include "app/start.h"
 #include "app/tour.h"
+#include "config/app_constants.h"
+#include "core/files.h"
+#include "core/settings.h"
 #include "engine/game_loop.h"
 #include "engine/preview.h"
 #include "platform/link_activation.h"
@@ -15,7 +18,7 @@ using namespace velmora;
 constexpr auto kHelp = R"(velmora                            the game
 velmora LINK                       the game, or the one that runs already, where a link such as xeldp://go?ui!shop leads
 velmora --tour FOLDER              plays a little by itself, without a display, and leaves pictures there
-velmora --preview FILE             one scene or template alone
+velmora --preview FILE             one scene or template alone, in the language of the settings
 velmora --preview FILE --png OUT   the same as a picture
 )";
 
@@ -24,6 +27,14 @@ int play() {
   startGame();
   loop.run();
   return 0;
+}
+
+int show(const char* file, const char* png) {
+  if (Files::exists(Settings::defaultPath())) {
+    Settings::load();
+    Localization::currentLanguage = AppConstants::editionLanguage();
+  }
+  return preview(file, png);
 }
 
 int run(int count, char** words) {
@@ -35,8 +46,8 @@ int run(int count, char** words) {
     return play();
   }
   if (count == 3 && word(1) == "--tour") return takeTour(words[2]) ? 0 : 1;
-  if (count == 3 && word(1) == "--preview") return preview(words[2], "");
-  if (count == 5 && word(1) == "--preview" && word(3) == "--png") return preview(words[2], words[4]);
+  if (count == 3 && word(1) == "--preview") return show(words[2], "");
+  if (count == 5 && word(1) == "--preview" && word(3) == "--png") return show(words[2], words[4]);
   std::fputs(kHelp, stderr);
   return 2;
 }
