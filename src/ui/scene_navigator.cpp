@@ -70,9 +70,11 @@ void stays(Node& node) {
   setControls(node, true);
 }
 
+bool isLeaving(Node* node) { return std::ranges::count(leaving, Ref<Node>(node)) > 0; }
+
 Node* parentThatStays(Node* parent) {
   for (Node* at = parent; at; at = at->parent())
-    if (std::find(leaving.begin(), leaving.end(), Ref<Node>(at)) != leaving.end()) parent = at->parent();
+    if (isLeaving(at)) parent = at->parent();
   return parent;
 }
 
@@ -379,6 +381,7 @@ void BackTo(const std::string& jumpKey, bool immediate) {
 }
 
 void BackFrom(const Component& popup) {
+  if (!popup.node().alive() || parentThatStays(&popup.node()) != &popup.node()) return;  // it has been closed
   forgetTheDead();
   const auto& stack = navigationStack;
   size_t at = 0;

@@ -4,6 +4,7 @@
 #include "core/files.h"
 #include "core/localization.h"
 #include "engine/image.h"
+#include "engine/label.h"
 #include "engine/player.h"
 #include "engine/scene_file.h"
 #include "temporary_folder.h"
@@ -13,7 +14,7 @@ namespace velmora {
 
 inline std::string text(const char* key) { return Localization::GetText(key); }
 
-// The shared templates in Arabic and English, as pictures to look at: pictures/templates in the build folder.
+// The shared templates in every language, as pictures to look at: pictures/templates in the build folder.
 struct TemplatePictures : testing::TestWithParam<Language> {
   TemporaryFolder folder;
   Player player{0.5f};
@@ -42,12 +43,28 @@ struct TemplatePictures : testing::TestWithParam<Language> {
   }
   void picture(const std::string& name) {
     player.step(0.3);
+    expectThatTextsFit();
     player.picture(BUILD_DIR "/pictures/templates/" + name + "-" + Localization::GetLanguageCode() + ".png");
+  }
+  // Neither over the edges of their place nor off the screen. Letters may use the line's spacing.
+  static void expectThatTextsFit() {
+    for (auto* label : Stage::get().root().allInChildren<Label>(false)) {
+      if (label->alpha() == 0) continue;
+      const Node& node = label->node();
+      const Rect seen = node.screenRect();
+      EXPECT_LE(label->layout().width(), node.width() + 1) << label->text();
+      EXPECT_LE(label->layout().height(), node.height() + label->layout().size() / 3) << label->text();
+      EXPECT_TRUE(seen.y >= 0 && seen.bottom() <= kScreen.y) << label->text();
+    }
   }
 };
 
-#define IN_ARABIC_AND_ENGLISH(Suite)                                                       \
-  INSTANTIATE_TEST_SUITE_P(Languages, Suite, testing::Values(Language::Ar, Language::Eng), \
-                           [](auto& info) { return info.param == Language::Ar ? "Arabic" : "English"; })
+inline const char* languageName(Language language) {
+  return language == Language::Ar ? "Arabic" : language == Language::Fa ? "Persian" : "English";
+}
+
+#define IN_EVERY_LANGUAGE(Suite)                                                                         \
+  INSTANTIATE_TEST_SUITE_P(Languages, Suite, testing::Values(Language::Ar, Language::Fa, Language::Eng), \
+                           [](auto& info) { return std::string(languageName(info.param)); })
 
 }  // namespace velmora

@@ -118,7 +118,11 @@ TEST_F(NavbarTest, CoinsOpenTheShopAndABoosterExplainsItself) {
   EXPECT_EQ(shop.visits, 1);
   EXPECT_TRUE(bar.boosterGuide->shown());
   EXPECT_EQ(bar.boosterGuideTimer->text(), "00:00:03");
-  player.step(3);
+  bar.SetActive(false);
+  bar.SetActive(true);
+  EXPECT_FALSE(bar.boosterGuide->shown());
+  player.tap("Xp");
+  player.step(4);
   EXPECT_FALSE(me.booster.IsActive);
   EXPECT_EQ(me.booster.ID, 0);
   EXPECT_FALSE(bar.boosterGuide->shown());

@@ -93,6 +93,24 @@ TEST_P(WidgetTemplates, GameCells) {
   picture("games");
 }
 
+TEST_P(WidgetTemplates, LongNamesAndLargeNumbers) {
+  me.level = 120;
+  me.currentXp = 1'234'567;
+  me.maxXp = 2'000'000;
+  me.coin->amount = 12'345'678;
+  me.hearts.amount = 1200;
+  place("navbar", {});
+  float y = 600;
+  for (const char* cell : {"game_cell", "game_cell_waiting", "game_cell_finished"})
+    for (const char* name : {"MohammedAlMutawa", "عبدالرحمن_المطوع"}) {
+      auto shown = game(GameState::OPPONENT_EXPIRED, name, 380, 380, 400000);
+      shown->unseenMessages = 120;
+      place(cell, {0, y}).need<PVPCellScript>().Setup(shown, {});
+      y -= 214;
+    }
+  picture("long-games");
+}
+
 struct NoShop : ShopPage {
   void Setup(int) override {}
   void Purchase(const ShopPackageRow&, RoundedCardScript&) override {}
@@ -137,7 +155,7 @@ TEST_P(WidgetTemplates, SmallPopups) {
   picture("popup-league");
 }
 
-IN_ARABIC_AND_ENGLISH(WidgetTemplates);
+IN_EVERY_LANGUAGE(WidgetTemplates);
 
 }  // namespace
 }  // namespace velmora

@@ -81,6 +81,18 @@ TEST_F(Popups, WhatIsOpenedWhileOneClosesStaysOpen) {
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Offer");
 }
 
+TEST_F(Popups, AClosedOneTakesNothingElseWithIt) {
+  SceneNavigator::OpenSubState(scene.add("Page").add<Screen>());
+  PopupView* popup = openPopup();
+  popup->Setup({.title = "Saved"});
+  player.step(0.2);
+  SceneNavigator::Back();
+  popup->ClosePopup();
+  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Page");
+  player.step(0.3);
+  EXPECT_FALSE(player.sees("Saved"));
+}
+
 TEST_F(Popups, AMenuFillsItsCellsAndWidensAnOddLastOne) {
   openPopup()->Setup("Title", "", {{"a", screen.note("a")}, {"b", {}}, {"c", screen.note("c")}});
   player.step(0.2);

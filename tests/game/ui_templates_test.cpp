@@ -2,6 +2,7 @@
 #include "template_pictures.h"
 #include "ui/back_button.h"
 #include "ui/badge_view.h"
+#include "ui/guide_view.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
@@ -69,7 +70,7 @@ TEST_P(Templates, APageWithItsButtonsAndAFirstStep) {
   button("Retry", "Retry", "ui/buttonSecond", 140);
   button("Give up", "Give_Up", "ui/buttonDanger", -20);
   Node& shop = button("Shop", "Yes", "ui/buttonOffer", -180);
-  instantiate("badge", shop).need<BadgeView>().ShowBadge(7);
+  instantiate("badge", shop).need<BadgeView>().ShowBadge(120);
   picture("page");
 
   Node& tutorials = page.add("Tutorials");
@@ -86,7 +87,28 @@ TEST_P(Templates, APageWithItsButtonsAndAFirstStep) {
   picture("tutorial");
 }
 
-IN_ARABIC_AND_ENGLISH(Templates);
+// As long as a server, a translation or a player may make them.
+TEST_P(Templates, LongTexts) {
+  const std::string sentence = text("Tutorial0_Text") + " " + text("network error") + " ";
+  const std::string name = "MohammedAlMutawa";
+  popup("long-two", [&](PopupView& p) {
+    p.Setup({.title = text("Do_You_Want_To_GiveUp") + " " + name,
+             .message = sentence + sentence + name + " " + sentence,
+             .buttons = {text("Do_You_Want_To_GiveUp"), text("Want_To_Go_To_Shop")}});
+  });
+  popup("long-menu", [&](PopupView& p) {
+    p.Setup(text("Want_To_Go_To_Shop"), sentence,
+            {{.title = text("Do_You_Want_To_GiveUp")},
+             {.title = text("Want_To_Go_To_Shop"), .icon = "icons/chat"},
+             {.title = text("CallSupport"), .icon = "icons/mail"}});
+  });
+  instantiate("page_header", page).child("Title")->need<Label>().setText(sentence);
+  Node& tip = instantiate("guide", page.add("Lit"));
+  tip.need<GuideView>().CreateGuide(text("network error"), sentence + name, ArrowDirection::DownMiddle);
+  picture("long-page");
+}
+
+IN_EVERY_LANGUAGE(Templates);
 
 TEST(SceneFiles, AllLoad) {
   Stage::get();

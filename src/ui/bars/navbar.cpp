@@ -51,6 +51,7 @@ void Navbar::enabled() {
 void Navbar::disabled() {
   NavbarEvents::OnUpdateView = nullptr;
   heartTimerRunning_ = false;
+  boosterGuide->setActive(false);  // its countdown has ended, too
 }
 
 // A booster ends by itself, whether its guide is open or not.
