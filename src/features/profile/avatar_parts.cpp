@@ -1,6 +1,7 @@
 #include "features/profile/avatar_parts.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "config/server_paths.h"
@@ -68,6 +69,16 @@ void ApplyChangedParts(const PickedParts& parts, AvatarModel& avatar) {
     const Kind& kind = kindOf(part);
     avatar.*kind.worn = kind.idOf(*part.entry);
   }
+}
+
+bool IsWorn(const PickedPart& part, const AvatarModel& avatar) {
+  const Kind& kind = kindOf(part);
+  return avatar.*kind.worn == kind.idOf(*part.entry);
+}
+
+int DiscountedPrice(const AvatarComponentModel& entry) {
+  const float kept = 100 - static_cast<float>(entry.percentage);
+  return static_cast<int>(std::floor(kept * static_cast<float>(entry.price) / 100));
 }
 
 }  // namespace velmora

@@ -24,4 +24,7 @@ void RequestBuyAvatar(const PickedParts& parts, Reply onSuccess, Reply onFailure
 void RequestChangeAvatar(const PickedParts& parts, Reply onSuccess, Reply onFailure);
 void ApplyChangedParts(const PickedParts& parts, AvatarModel& avatar);
 
+bool IsWorn(const PickedPart& part, const AvatarModel& avatar);
+int DiscountedPrice(const AvatarComponentModel& entry);  // in coins
+
 }  // namespace velmora
