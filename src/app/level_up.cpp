@@ -83,11 +83,19 @@ void LevelUpPopup::update() {
 }
 
 void LevelUpPopup::OnClose() {
+  if (std::exchange(closed_, true)) return;
   PopupAnimations::ClosePopup(*background, {this, [](LevelUpPopup& popup) { popup.node().destroy(); }});
+  giveBackKey();
+  closeAction_();
+}
+
+// To the popup below, or to the game.
+void LevelUpPopup::giveBackKey() {
   auto& application = ApplicationManager::Instance();
   application.OnBackCallback = {};
   application.MaskBackButtonDefautCallback(false);
-  closeAction_();
+  for (auto* other : Stage::get().root().allInChildren<LevelUpPopup>(false))
+    if (!other->closed_) other->takeBackKey();
 }
 
 void LevelUpPopup::describe(Describe& t) {

@@ -29,8 +29,10 @@ class LevelUpPopup : public Component {
   Routine SpawnConfetti();
   Routine PulseShine();
   void takeBackKey();
+  void giveBackKey();
 
   Action closeAction_, shareAction_;
+  bool closed_ = false;
 };
 
 // Of a screen on which players can reach a new level.
