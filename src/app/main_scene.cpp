@@ -15,6 +15,7 @@
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/animation_lib.h"
+#include "ui/bars/navbar_events.h"
 #include "ui/bars/tab_bar.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
@@ -98,7 +99,11 @@ void MainScene::disabled() {
 
 // ---- What is seen
 
-void MainScene::UpdateGameList() { gameLists->Rebuild(); }
+void MainScene::UpdateGameList() {
+  gameLists->Rebuild();
+  // Nobody wants more games before the first one.
+  unlimitedGameButton->node().setActive(!player().games.empty() || player().unlimitedGames.hasUnlimitedGames);
+}
 
 void MainScene::UpdateView() {
   Loading::SetActive(false);
@@ -181,6 +186,7 @@ void MainScene::HandleReceiveMessage(const Json& event) { gameLists->CountUnseen
 void MainScene::HandleChangeLevel(const Json& event) {
   Loading::SetActive(false);
   pullToRefresh->EndRefreshing();
+  NavbarEvents::OnUpdateView();
   levelupManager->ShowLevelUpPoppup(event["reward_coin"].toInt(0));
 }
 
