@@ -10,6 +10,7 @@
 #include "core/settings.h"
 #include "core/utils.h"
 #include "engine/player.h"
+#include "engine/preferences.h"
 #include "engine/scene_file.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
@@ -37,6 +38,7 @@ struct MainScreen : testing::Test {
     connectFloors();
     TutorialProgressFile::SetAll(true);
     AppConstants::rateUsDataPending = true;
+    Preferences::setText("rateUsData", R"({"shouldShow": false})");
     me.id = 7;
     me.username = "سلمى";
     me.level = 12;
@@ -81,7 +83,8 @@ struct MainScreen : testing::Test {
   }
 
   MainScene& open() {
-    SceneNavigator::OpenScene(SceneNavigator::MainSceneName);
+    SceneNavigator::navigationStack = {{.sceneName = SceneNavigator::MainSceneName}};
+    Stage::get().load(SceneNavigator::MainSceneName);
     player.step(0.7);
     return *Stage::get().find<MainScene>();
   }
