@@ -19,11 +19,11 @@ constexpr std::string_view kNonJoiner = "\u200C";
 constexpr std::string_view kTypedNonJoiner = "\\u200c";
 constexpr char32_t kNonJoinerCode = 0x200C;
 
-char32_t localDigit(char32_t code, bool shaped) {
+char32_t localDigit(char32_t code, bool arabicText) {
   const bool ascii = code >= '0' && code <= '9';
   const bool arabicIndic = code >= 0x0660 && code <= 0x0669;
   if (Localization::currentLanguage == Language::Fa && (ascii || arabicIndic)) return 0x06F0 + code % 16;
-  return ascii && (shaped || Localization::currentLanguage == Language::Ar) ? 0x0660 + code % 16 : code;
+  return ascii && (arabicText || Localization::currentLanguage == Language::Ar) ? 0x0660 + code % 16 : code;
 }
 
 }  // namespace
@@ -32,6 +32,7 @@ std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
   const auto& characters = arabicCharacters();
   const bool persian = Localization::currentLanguage == Language::Fa;
   const bool shaped = persian || PersianTextRules::IsArabicText(text);
+  const bool arabicDigits = shaped && !PersianTextRules::IsEnglishAroundArabic(text);
   std::vector<TashkeelMark> marks;
   std::u16string letters = ArabicLetterShaper::RemoveTashkeel(Utf16::from(text), marks);
   ArabicLetterShaper::JoinLetters(letters);
@@ -52,7 +53,7 @@ std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
       letter += 2;
     }
     if (offset < hiddenUntil || code == kNonJoinerCode) code = 0;
-    glyphs.push_back({preserveNumbers ? code : localDigit(code, shaped), offset});
+    glyphs.push_back({preserveNumbers ? code : localDigit(code, arabicDigits), offset});
   }
   return glyphs;
 }

@@ -12,5 +12,8 @@ inline constexpr std::string_view marker = "********************";
 // DisplayText::shown.
 std::string FixForDisplay(std::string_view text, bool preserveNumbers);
 bool IsArabicText(std::string_view text);  // holds at least one character of the Arabic script
+// In an English edition: a text that is read from the left although it holds Arabic words, such as a player's
+// name.
+bool IsEnglishAroundArabic(std::string_view text);
 
 }  // namespace velmora::PersianTextRules

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <functional>
 
 #include "core/display_text.h"
+#include "core/persian_text_rules.h"
 #include "core/utf8.h"
 #include "engine/fonts.h"
 
@@ -170,6 +172,28 @@ size_t rightwards(const std::vector<Glyph>& glyphs, size_t from, const std::u32s
   return 1;
 }
 
+// Of a line that is read from the left: the side of each glyph where the cursor stands before it, and the
+// line's end. Rows of Arabic letters in it stand the other way round.
+std::vector<float> stopsFromTheLeft(const std::vector<Glyph>& glyphs, float left,
+                                    const std::function<float(char32_t)>& advance) {
+  std::vector<float> stops;
+  for (size_t at = 0; at < glyphs.size();) {
+    size_t end = at;
+    while (end < glyphs.size() && readsLeftwards(glyphs[end].code)) ++end;
+    const float sign = end > at ? -1 : 1;
+    end = std::max(end, at + 1);
+    float right = left;
+    for (size_t i = at; i < end; ++i) right += advance(glyphs[i].code);
+    for (float x = sign < 0 ? right : left; at < end; ++at) {
+      stops.push_back(x);
+      x += sign * advance(glyphs[at].code);
+    }
+    left = right;
+  }
+  stops.push_back(left);
+  return stops;
+}
+
 }  // namespace
 
 // The drawn line, from its right end, holds the text's glyphs in reading order, but runs of Latin letters and
@@ -184,28 +208,36 @@ std::vector<TextLayout::Stop> TextLayout::stops(size_t index) const {
     if (glyph.offset >= line.start && glyph.offset < end && glyph.code != 0 && glyph.code != '\n')
       glyphs.push_back(glyph);
 
+  const bool feed = end > line.start && text_[end - 1] == '\n';
+  const auto last = static_cast<uint32_t>(end - feed);
+  const auto advance = [&](char32_t code) { return Fonts::advance(code, style_.bold) * style_.size; };
+
   std::vector<Stop> result;
+  if (PersianTextRules::IsEnglishAroundArabic(text_)) {
+    const std::vector<float> all = stopsFromTheLeft(glyphs, line.position.x, advance);
+    for (size_t i = 0; i < glyphs.size(); ++i) result.push_back({glyphs[i].offset, all[i]});
+    result.push_back({last, all.back()});
+    return result;
+  }
   float right = line.position.x + line.width;  // of what isn't matched yet
   size_t left = drawn.size();
   float after = style_.horizontal == TextStyle::Horizontal::Left ? line.position.x : right;
   for (size_t i = 0; i < glyphs.size() && left > 0;) {
     const size_t length = rightwards(glyphs, i, drawn, left);
     float begin = right;
-    for (size_t j = 0; j < length; ++j)
-      begin -= Fonts::advance(drawn[left - 1 - j], style_.bold) * style_.size;
+    for (size_t j = 0; j < length; ++j) begin -= advance(drawn[left - 1 - j]);
     const bool leftwards = length == 1 && (readsLeftwards(glyphs[i].code) || glyphs.size() > 1);
     float x = leftwards ? right : begin;
     for (size_t j = 0; j < length; ++j) {
       result.push_back({glyphs[i + j].offset, x});
-      x += (leftwards ? -1 : 1) * Fonts::advance(drawn[left - length + j], style_.bold) * style_.size;
+      x += (leftwards ? -1 : 1) * advance(drawn[left - length + j]);
     }
     after = x;
     right = begin;
     left -= length;
     i += length;
   }
-  const bool feed = end > line.start && text_[end - 1] == '\n';
-  result.push_back({static_cast<uint32_t>(end - feed), after});
+  result.push_back({last, after});
   return result;
 }
 

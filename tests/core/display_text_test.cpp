@@ -108,12 +108,28 @@ TEST(DisplayText, WritesDigitsOfTheLanguage) {
   EXPECT_EQ(DisplayText::shown("Level 12", {0}, false), "Level 12");
 }
 
+TEST(DisplayText, KeepsAnEnglishSentenceAroundArabicWordsInOrder) {
+  const std::string drawn = "\uFBFD\uFEE4\uFEE0\uFEB3";
+  struct {
+    std::string text, shown;
+  } cases[] = {
+      {"Block سلمى?", "Block " + drawn + "?"},
+      {"سلمى won 50 coins", drawn + " won 50 coins"},
+      {"Play with سلمى, دار or رد.", "Play with \u0631\u0627\u062F ," + drawn + " or \u062F\u0631."},
+      {"Hello سلمى_12 again", "Hello 12_" + drawn + " again"},
+      {"سلمى دار Omar", "Omar \u0631\u0627\u062F " + drawn},  // an Arabic sentence around an English word
+      {"Ali\nسلمى", "Ali\n" + drawn},
+  };
+  In english(Language::Eng);
+  for (const auto& c : cases) EXPECT_EQ(DisplayText::shown(c.text, {0}, false), c.shown) << c.text;
+}
+
 // A line is broken by the widths of these glyphs, so they must be the ones that are drawn.
 TEST(DisplayText, MeasuresTheGlyphsThatAreDrawn) {
   for (Language language : {Language::Ar, Language::Fa, Language::Eng}) {
     In edition(language);
-    for (std::string text :
-         {"مرحباً بلا لآ 2024 (abc) شيء", "می\u200Cشد 😀 می\\u200cشد", "Level 12 😀", "دور\nرد"}) {
+    for (std::string text : {"مرحباً بلا لآ 2024 (abc) شيء", "You won 50 over لمى today",
+                             "می\u200Cشد 😀 می\\u200cشد", "Level 12 😀", "دور\nرد"}) {
       for (bool preserveNumbers : {false, true}) {
         std::u32string measured, drawn;
         size_t at = 0;

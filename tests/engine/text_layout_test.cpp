@@ -129,6 +129,15 @@ TEST(TextLayout, TheCursorStandsWhereWritingGoesOn) {
       EXPECT_EQ(layout.cursor(layout.offsetAt({cursor.x, 50})).x, cursor.x) << text << " " << offset;
     }
   }
+  Localization::currentLanguage = Language::Eng;
+  const std::string mixed = "ab سلام cd";
+  const TextLayout english(mixed, style, box);
+  const float left = english.cursor(0).x, word = english.cursor(3).x;
+  EXPECT_GT(word, left);
+  EXPECT_LT(english.cursor(5).x, word);  // further to the left inside the Arabic word
+  EXPECT_GT(english.cursor(12).x, word);
+  Localization::currentLanguage = Language::Ar;
+
   const TextLayout lines("ab\ncd", style, box);
   EXPECT_GT(lines.cursor(3).y, lines.cursor(2).y);
   EXPECT_EQ(lines.offsetAt({900, 200}), 5u);
