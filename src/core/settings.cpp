@@ -140,7 +140,7 @@ std::string defaultPath() {
 }
 
 void load(const std::string& path) {
-  constexpr auto kHelp = "\nvelmora-server writes this file at its first start; ./play starts both.";
+  constexpr auto kHelp = "\nvelmora-server writes what is missing when it starts; ./play starts both.";
   auto bytes = Files::read(path);
   if (!bytes) throw SettingsError("There are no settings at " + path + "." + kHelp);
   auto values = Json::parse(*bytes);

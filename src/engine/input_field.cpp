@@ -86,11 +86,18 @@ bool InputField::allows(char32_t c) const {
   }
 }
 
+// Numbers are sent in one script, whichever keyboard types them.
+char32_t InputField::kept(char32_t c) const {
+  if (content != Content::Digits && content != Content::Phone) return c;
+  if (c >= 0x6F0) return c - 0x6F0 + '0';
+  return c >= 0x660 ? c - 0x660 + '0' : c;
+}
+
 void InputField::insert(std::string_view text) {
   std::string fitting;
   for (size_t at = 0; at < text.size();) {
     const char32_t c = Utf8::next(text, at);
-    if (allows(c)) Utf8::append(fitting, c);
+    if (allows(c)) Utf8::append(fitting, kept(c));
   }
   if (characterLimit > 0) {
     const size_t room = static_cast<size_t>(characterLimit) - std::min<size_t>(length(), characterLimit);

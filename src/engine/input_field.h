@@ -43,6 +43,7 @@ class InputField : public Component, public Touchable, public Typed {
 
  private:
   bool allows(char32_t character) const;
+  char32_t kept(char32_t character) const;
   void insert(std::string_view text);
   void erase(size_t from, size_t to);
   void end(Keyboard how);

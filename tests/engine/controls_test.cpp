@@ -87,6 +87,13 @@ TEST_F(Controls, TypesAndLeavesAField) {
   EXPECT_FALSE(Input::wentDown(Key::Back));
 }
 
+TEST_F(Controls, AFieldForNumbersTakesAnyKeyboardsDigits) {
+  auto& code = field(root);
+  code.content = InputField::Content::Digits;
+  player.type("field", "١۲3 x٤");
+  EXPECT_EQ(code.text(), "1234");
+}
+
 TEST_F(Controls, AHandlerMayRewriteTheTextWhileItIsTyped) {
   auto& phone = field(root);
   phone.changed = {&phone, [](InputField& f, const std::string& text) {
