@@ -296,6 +296,7 @@ Component* detail::openCopy(Component* original, Ref<Node> parent, const PageOpt
 Component* detail::openPopup(Component* popup, Ref<Node> tweenContent, Action onBackAction) {
   forgetTheDead();
   if (!popup || isAlreadyOpen(*popup)) return nullptr;
+  std::erase_if(navigationStack, [&](auto& e) { return e.component == popup; });  // it comes to the top
   return pushPopup(Type::Popup, *popup, tweenContent, onBackAction);
 }
 

@@ -114,6 +114,8 @@ TEST_F(Navigation, TheStackAndTheScreenAgreeHoweverFastOneMoves) {
       {"popup:Box back popup:Box", "Box Home", "Home Box"},
       {"ask back ask", "Ask Home", "Home Ask"},
       {"popup:Box ask sub:A", "A Home", "A"},
+      {"popup:Box ask popup:Box", "Box Ask Home", "Home Box Ask"},
+      {"popup:Box ask popup:Box back", "Ask Home", "Home Ask"},
       {"sub:A ask back back", "Home", "Home"},
       {"sub:A copy:Copy sub:B wait to:A", "A Home", "A"},
       {"sub:A copy:Copy wait ask to:main", "Home", "Home"},
