@@ -9,7 +9,6 @@
 #include "ui/bars/navbar.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/party_tab.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {
@@ -179,35 +178,6 @@ TEST_F(TabBarTest, SlidesAwayAndBack) {
   bar.ShowTabBar();
   player.step(0.3);
   EXPECT_TRUE(player.sees("Home"));
-}
-
-struct FriendsStandIn : FriendsPage {
-  std::vector<TabBar*> setUps;
-  void Setup(TabBar* tabBar) override { setUps.push_back(tabBar); }
-};
-
-TEST_F(TabBarTest, ThePartyTabShowsTheFriendsAndComesBackToThem) {
-  auto page = [&](const char* name) -> Node& {
-    Node& made = screen.add(name);
-    made.setActive(false);
-    return made;
-  };
-  auto& friends = page("Friends").add<FriendsStandIn>();
-  auto& party = screen.add("Party Page").add<PartyTabController>();
-  party.friendsListController = &friends;
-  party.tabBar = &bar;
-  SceneNavigator::OpenMainState(party, {.isDefaultView = true});
-  party.Setup();
-  EXPECT_TRUE(friends.node().shown());
-  auto& profile = page("Profile").add<ShopStandIn>();
-  SceneNavigator::OpenMainState(profile);
-  bar.HideTabBar();
-  player.step(0.5);
-  SceneNavigator::Back();
-  player.step(0.5);
-  EXPECT_TRUE(player.sees("Party"));
-  EXPECT_EQ(bar.GetCurrentType(), MainTab::Party);
-  EXPECT_EQ(friends.setUps, (std::vector<TabBar*>{&bar, nullptr}));
 }
 
 }  // namespace

@@ -111,6 +111,7 @@ template <class Request>
 void EventSceneController::OnRequest(const Json& event) {
   auto request = std::make_shared<Request>();
   request->ParseEvent(event);
+  if (request->eventId <= 0) return;  // nobody could be answered
   if (std::ranges::any_of(requestEvents, [&](const auto& known) { return *known == *request; })) return;
   AddRequestCell(*request);
   requestEvents.push_back(request);

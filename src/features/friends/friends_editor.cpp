@@ -1,0 +1,126 @@
+#include "features/friends/friends_editor.h"
+
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "features/match/opponent_search_by_name.h"
+#include "model/local_player.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/link_popup.h"
+#include "ui/loading.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+
+using Localization::GetText;
+
+static LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+
+void FriendsEditor::created() { searchField->changed.add({this, &FriendsEditor::Search}); }
+
+// New rows have no ticks, so nobody is chosen any more.
+void FriendsEditor::Search(const std::string& text) {
+  shownFriends_.clear();
+  for (const auto& one : me().friends)
+    if (nameHasLetters(one.username, text)) shownFriends_.push_back(one);
+  HierarchyUtils::DestroyChildren(*cellParent);
+  selectedFriendIds_.clear();
+  AddFriendToList();
+}
+
+void FriendsEditor::AddFriendToList() {
+  cells_.clear();
+  for (const auto& one : shownFriends_) {
+    auto& row = HierarchyUtils::Duplicate(*cell, *cellParent).need<FriendCellScript>();
+    row.Setup(one, {this, &FriendsEditor::ShowUserPopup}, {this, &FriendsEditor::ToggleSelect},
+              animateBackground);
+    cells_.push_back(row);
+  }
+  const bool any = !me().friends.empty();
+  noFriends->setActive(!any);
+  for (auto& tool : friendTools) tool->setActive(any);
+}
+
+void FriendsEditor::ShowUserPopup(const AbstractPlayer& player) {
+  userPopup->ShowPopup(player, node().parent(), true, false);
+}
+
+void FriendsEditor::OpenSearchUser_OnClick() {
+  if (auto* search = SceneNavigator::OpenClonedState<FindOpponentScript>(userSearchPage, node().parent()))
+    search->Setup();
+}
+
+// ---- Removing some
+
+void FriendsEditor::EditFriendsOnClick() {
+  removeFriendsButton->setActive(true);
+  cancelButton->setActive(true);
+  editFriendsButton->setActive(false);
+  selectedFriendIds_.clear();
+  if (animateBackground) UiAnimations::KillAllTweens();
+  for (auto& row : cells_) row->ShowSelectButton();
+}
+
+void FriendsEditor::CancelEditFriends() {
+  removeFriendsButton->setActive(false);
+  cancelButton->setActive(false);
+  editFriendsButton->setActive(true);
+  if (animateBackground) UiAnimations::KillAllTweens();
+  for (auto& row : cells_) row->HideSelectButton();
+}
+
+void FriendsEditor::ToggleSelect(int64_t id, bool selected) {
+  if (selected)
+    selectedFriendIds_.insert(id);
+  else
+    selectedFriendIds_.erase(id);
+}
+
+void FriendsEditor::RemoveSelectedFriends() {
+  if (selectedFriendIds_.empty()) return;
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popUp, node().parent()))
+    shown->Setup({.title = GetText("Delete_Friends"),
+                  .message = GetText("Delete_Friends_Confirmation"),
+                  .buttons = {GetText("Yes"), GetText("No")},
+                  .actions = {{this, &FriendsEditor::DeleteSelectedFriends}}});
+}
+
+void FriendsEditor::DeleteSelectedFriends() {
+  Loading::SetActive(true);
+  me().DeleteFriends({selectedFriendIds_.begin(), selectedFriendIds_.end()},
+                     {this, &FriendsEditor::OnFriendsDeleted}, {this, &FriendsEditor::requestFailed});
+}
+
+void FriendsEditor::OnFriendsDeleted() {
+  Loading::SetActive(false);
+  CancelEditFriends();
+  Search(searchField->text());
+}
+
+void FriendsEditor::requestFailed(const Json& reply) {
+  Loading::SetActive(false);
+  LinkPopup::Setup(reply, node().parent());
+}
+
+void FriendsEditor::describe(Describe& t) {
+  using F = FriendsEditor;
+  t.field<&F::cellParent>("cellParent")
+      .field<&F::noFriends>("noFriends")
+      .field<&F::friendTools>("friendTools")
+      .field<&F::cell>("cell")
+      .field<&F::animateBackground>("animateBackground")
+      .field<&F::userPopup>("userPopup")
+      .field<&F::editFriendsButton>("editFriendsButton")
+      .field<&F::cancelButton>("cancelButton")
+      .field<&F::removeFriendsButton>("removeFriendsButton")
+      .field<&F::userSearchPage>("userSearchPage")
+      .field<&F::popUp>("popUp")
+      .field<&F::searchField>("searchField")
+      .handler<&F::EditFriendsOnClick>("EditFriendsOnClick")
+      .handler<&F::CancelEditFriends>("CancelEditFriends")
+      .handler<&F::RemoveSelectedFriends>("RemoveSelectedFriends")
+      .handler<&F::OpenSearchUser_OnClick>("OpenSearchUser_OnClick");
+}
+
+}  // namespace velmora

@@ -1,0 +1,49 @@
+#pragma once
+#include <set>
+#include <vector>
+
+#include "engine/input_field.h"
+#include "features/match/player_cell.h"
+#include "model/friend.h"
+
+namespace velmora {
+
+// A page with the player's friends, who can be looked for by name, tapped, and ticked to be removed.
+class FriendsEditor : public Component {
+ public:
+  Ref<Node> cellParent;
+  Ref<Node> noFriends;                 // what a player without friends sees
+  std::vector<Ref<Node>> friendTools;  // and what only the others need
+  Ref<Node> cell;                      // template of a FriendCellScript
+  bool animateBackground = false;      // of the rows, when they can be ticked
+  Ref<UserPopup> userPopup;
+  Ref<Node> editFriendsButton, cancelButton, removeFriendsButton;
+  Ref<Node> userSearchPage, popUp;  // templates
+  Ref<InputField> searchField;
+
+  void Search(const std::string& text);
+  virtual void EditFriendsOnClick();
+  virtual void CancelEditFriends();
+  void RemoveSelectedFriends();
+  void OpenSearchUser_OnClick();
+
+  void created() override;
+  static void describe(Describe& t);
+
+ protected:
+  virtual void AddFriendToList();
+  virtual void OnFriendsDeleted();
+  void requestFailed(const Json& reply);
+
+  std::vector<Ref<FriendCellScript>> cells_;
+
+ private:
+  void ShowUserPopup(const AbstractPlayer& player);
+  void ToggleSelect(int64_t id, bool selected);
+  void DeleteSelectedFriends();
+
+  std::vector<Friend> shownFriends_;
+  std::set<int64_t> selectedFriendIds_;
+};
+
+}  // namespace velmora

@@ -1,0 +1,99 @@
+#include "features/friends/friends_list.h"
+
+#include "config/server_flags.h"
+#include "engine/describe.h"
+#include "engine/stage.h"
+#include "model/local_player.h"
+#include "ui/bars/navbar.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/loading.h"
+#include "ui/pages.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+const Registered<FriendsListController> listType("FriendsListController");
+const Registered<PartyTabController> partyType("PartyTabController");
+const Pages::Registered<PartyTabController> page(Page::Friends, "party", [](auto& party) { party.Setup(); });
+
+}  // namespace
+
+void FriendsListController::enabled() {
+  if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
+}
+
+void FriendsListController::Setup() {
+  inviteRewardText->setText(std::to_string(ServerFlags::inviteRewardCoins));
+  if (editMode_) CancelEditFriends();
+  searchField->setText("");
+  Search("");
+}
+
+void FriendsListController::AddFriendToList() {
+  FriendsEditor::AddFriendToList();
+  placeholderIcon->setActive(searchField->text().empty());
+  if (editMode_)
+    for (auto& row : cells_) row->ShowSelectButton();
+}
+
+void FriendsListController::EditFriendsOnClick() {
+  editMode_ = true;
+  refreshButton->setActive(false);
+  FriendsEditor::EditFriendsOnClick();
+}
+
+void FriendsListController::CancelEditFriends() {
+  editMode_ = false;
+  refreshButton->setActive(true);
+  FriendsEditor::CancelEditFriends();
+}
+
+void FriendsListController::RefreshFriendsOnClick() {
+  Loading::SetActive(true);
+  LocalPlayer::GetInstance().FetchFriends({this, &FriendsListController::OnFriendsRefreshed},
+                                          {this, &FriendsListController::requestFailed});
+}
+
+void FriendsListController::OnFriendsRefreshed() {
+  Loading::SetActive(false);
+  Search(searchField->text());
+}
+
+void FriendsListController::OpenInviteFriendPage() {
+  if (auto* invite = SceneNavigator::OpenClonedState(Pages::Original(Page::InviteFriends), node().parent()))
+    Pages::SetUp(Page::InviteFriends, *invite);
+}
+
+void FriendsListController::describe(Describe& t) {
+  using F = FriendsListController;
+  FriendsEditor::describe(t);
+  t.field<&F::refreshButton>("refreshButton")
+      .field<&F::placeholderIcon>("placeholderIcon")
+      .field<&F::inviteRewardText>("inviteRewardText")
+      .handler<&F::RefreshFriendsOnClick>("RefreshFriendsOnClick")
+      .handler<&F::OpenInviteFriendPage>("OpenInviteFriendPage");
+}
+
+// ---- The tab
+
+void PartyTabController::Setup() {
+  SceneNavigator::OpenSubState(
+      friendsListController,
+      {.isDefaultView = true, .onBackAction = {this, &PartyTabController::BackButtonOnClick}, .order = 1});
+  friendsListController->Setup();
+}
+
+void PartyTabController::BackButtonOnClick() {
+  if (auto* bar = TabBar::Find()) {
+    bar->ShowTabBar();
+    bar->Party_OnClick();
+  }
+  friendsListController->Setup();
+}
+
+void PartyTabController::describe(Describe& t) {
+  t.field<&PartyTabController::friendsListController>("friendsListController");
+}
+
+}  // namespace velmora

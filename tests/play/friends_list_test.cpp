@@ -1,0 +1,106 @@
+#include "friends_fixture.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/pages.h"
+
+using namespace velmora;
+
+namespace {
+
+// The Party tab.
+struct FriendsList : Friends {
+  std::vector<std::unique_ptr<PlayerClient>> others;
+
+  void befriend(std::initializer_list<const char*> names) {
+    for (const char* name : names) {
+      auto& other = *others.emplace_back(std::make_unique<PlayerClient>(server.settings()));
+      join(other, name);
+      AbstractPlayer asked;
+      asked.id = other.id;
+      asked.username = name;
+      me().AddFriend(asked, {}, {});
+      player.settle();
+      other.data("/player/newfriend", toMe());
+    }
+  }
+  void press(std::string_view what) {
+    player.tap(what);
+    player.settle();
+  }
+  bool shows(const char* name) { return player.sees(name); }
+};
+
+}  // namespace
+
+TEST_F(FriendsList, LeadsANewPlayerToOthers) {
+  press("Party");
+  picture("friends/none");
+  EXPECT_TRUE(player.sees("No_Friends"));
+  EXPECT_FALSE(player.sees("Edit Friends"));
+  press("Search Player");
+  EXPECT_FALSE(player.sees("Home"));  // no tabs there
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("Home"));
+  EXPECT_EQ(TabBar::Find()->GetCurrentType(), MainTab::Party);
+  press("Home");
+  EXPECT_TRUE(player.sees("New Game"));
+}
+
+TEST_F(FriendsList, CanBeSearchedAndShortened) {
+  befriend({"Omar", "سلمى", "Liam", "Mona"});
+  press("Party");
+  press("Refresh");
+  picture("friends/list");
+  player.type("Friend's Name", "om");  // letters in any order
+  player.settle();
+  EXPECT_TRUE(shows("Omar") && shows("Mona"));
+  EXPECT_FALSE(shows("Liam") || shows("سلمى"));
+
+  press("Edit Friends");
+  press("Remove Friends");  // nobody is chosen
+  EXPECT_FALSE(player.sees("Delete_Friends_Confirmation"));
+  press("Select");
+  picture("friends/edit");
+  // Whoever has no tick stays, also when they had one before the list changed.
+  player.type("Friend's Name", "liam");
+  player.settle();
+  press("Remove Friends");
+  EXPECT_FALSE(player.sees("Delete_Friends_Confirmation"));
+
+  press("Select");
+  press("Remove Friends");
+  picture("friends/remove");
+  server.refuse("/player/unfriend_batch", "ليس الآن");
+  press("Yes");
+  EXPECT_TRUE(player.sees("ليس الآن"));
+  press("OK");
+  server.refuse("");
+  press("Remove Friends");  // still chosen
+  press("Yes");
+  EXPECT_EQ(me().friends.size(), 3u);
+  EXPECT_FALSE(shows("Liam"));
+  player.type("Friend's Name", "");
+  player.settle();
+  EXPECT_TRUE(player.sees("Select"));  // more can go
+
+  press("Cancel");
+  EXPECT_FALSE(player.sees("Select"));
+  others[0]->data("/player/unfriend_batch", {{"player_ids", "[" + text(myId) + "]"}});
+  press("Refresh");
+  EXPECT_TRUE(shows("Mona"));
+  EXPECT_FALSE(shows("Omar"));  // no friend any more
+
+  player.type("Friend's Name", "mona");
+  press("Home");
+  press("Party");
+  EXPECT_TRUE(shows("سلمى"));  // all of them again
+}
+
+// Its page is another feature's.
+TEST_F(FriendsList, OffersToInviteOthersOnceThereIsAPageForIt) {
+  Pages::Registered<Component>(Page::InviteFriends, "no_games", [](Component&) {});
+  press("Party");
+  picture("friends/invite");
+  EXPECT_TRUE(player.sees("100"));
+  Pages::remove(Page::InviteFriends);
+}
