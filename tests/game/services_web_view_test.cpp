@@ -25,13 +25,14 @@ class PageServer {
   explicit PageServer(const server::Authority& authority)
       : server_(authority.certificateFile.c_str(), authority.keyFile.c_str()) {
     server_.Get("/old", [](const auto&, auto& response) { response.set_redirect("/paid?result=%7B%7D"); });
-    server_.Get("/.*", [](const auto& request, auto& response) {
+    server_.Get("/.*", [this](const auto& request, auto& response) {
       response.set_content(
           "<html dir=rtl><meta charset=utf-8><body style='font:12vw sans-serif'><h1>أهلا</h1>" +
               request.path +
               "<p><a id=next href=/next>التالي</a><p><a id=last href=/last>الأخير</a>"
               "<p><a id=game href='xeldp://go?ui!shop'>المتجر</a><p><a id=file "
-              "href='file:///etc/passwd'>ملف</a>",
+              "href='file:///etc/passwd'>ملف</a><p><a id=dead href='http://localhost:" +
+              std::to_string(port_) + "'>لا شيء</a>",  // without TLS nobody answers there
           "text/html");
     });
     server_.set_keep_alive_max_count(1);
@@ -88,6 +89,7 @@ struct WebPages : testing::Test {
   std::unique_ptr<PageServer> pages;
   std::unique_ptr<GameLoop> loop;
   std::vector<std::string> loaded;
+  int errors = 0;
 
   void SetUp() override {
     if (!Files::exists(BUILD_DIR "/velmora-web")) GTEST_SKIP() << "built without WebKit";
@@ -111,11 +113,14 @@ struct WebPages : testing::Test {
   }
 
   WebView* open(const std::string& path) {
-    return WebView::Open(
-        pages->address(path), {.OnLoadedCallback = [this](const std::string& address) {
-          const std::string site = pages->address("");
-          loaded.push_back(address.starts_with(site) ? address.substr(site.size()) : address);
-        }});
+    return WebView::Open(pages->address(path),
+                         {.OnLoadedCallback =
+                              [this](const std::string& address) {
+                                const std::string site = pages->address("");
+                                loaded.push_back(address.starts_with(site) ? address.substr(site.size())
+                                                                           : address);
+                              },
+                          .OnErrorCallback = [this](const std::string&) { ++errors; }});
   }
   void waitFor(const char* what, const std::function<bool()>& holds) {
     for (int i = 0; i < 3000 && !holds(); ++i) {
@@ -144,6 +149,20 @@ TEST_F(WebPages, ReportTheirFinalAddressAndGoBackOneByOne) {
     waitFor(expected, [&] { return loaded.back() == expected; });
   }
   EXPECT_TRUE(view->alive());
+  view->OnBackPressed();
+  EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
+}
+
+TEST_F(WebPages, LeadBackFromALinkThatFails) {
+  auto* view = open("/page");
+  waitFor("the page", [&] { return !loaded.empty(); });
+  NativeWebView::Instance()->run("document.getElementById('dead').click()");
+  waitFor("the error", [&] { return errors == 1 && NativeWebView::Instance()->canGoBack(); });
+  EXPECT_EQ(loaded.size(), 1u);
+  view->OnBackPressed();
+  EXPECT_TRUE(view->alive());
+  waitFor("the page again", [&] { return loaded.size() == 2; });
+  EXPECT_EQ(loaded[0], loaded[1]);
   view->OnBackPressed();
   EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
 }

@@ -9,7 +9,8 @@
 //   {"event":"started","text":"https://...","canGoBack":false}
 //
 // The other events are "loaded", "hooked", "error", "message" and, when the player presses Escape, "back".
-// Blank pages and the error page are none.
+// Blank pages are none. The error page stands in the place of the one that failed: the way back leads from it
+// to the page before, but it is neither started nor loaded.
 //
 // A page reaches the game by links of that scheme alone. They are never loaded, only reported. The page
 // script runs in each page, out of reach of the page's own scripts, and only what it sends to
@@ -17,6 +18,7 @@
 
 #include <iostream>
 #include <string>
+#include <utility>
 
 #include "core/json.h"
 
@@ -116,12 +118,12 @@ class Browser {
   static void loadChanged(WebKitWebView* view, WebKitLoadEvent event, Browser* self) {
     const std::string address = textOf(webkit_web_view_get_uri(view));
     if (address.starts_with(kBlank)) return;
-    if (event == WEBKIT_LOAD_STARTED) self->failed_ = false;
-    if (event == WEBKIT_LOAD_COMMITTED) self->tell("started", address);
+    if (event == WEBKIT_LOAD_STARTED) self->failed_ = std::exchange(self->errorPageComes_, false);
+    if (event == WEBKIT_LOAD_COMMITTED && !self->failed_) self->tell("started", address);
     if (event == WEBKIT_LOAD_FINISHED && !self->failed_) self->tell("loaded", address);
   }
 
-  static gboolean loadFailed(WebKitWebView*, WebKitLoadEvent, const char* /*address*/, GError* error,
+  static gboolean loadFailed(WebKitWebView*, WebKitLoadEvent, const char* address, GError* error,
                              Browser* self) {
     const bool refused = g_error_matches(error, WEBKIT_POLICY_ERROR,
                                          WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE) ||
@@ -129,7 +131,8 @@ class Browser {
     self->failed_ = true;
     if (refused) return TRUE;
     self->tell("error", error->message);
-    webkit_web_view_load_html(self->view_, self->errorPage_.c_str(), kBlank);
+    self->errorPageComes_ = true;
+    webkit_web_view_load_alternate_html(self->view_, self->errorPage_.c_str(), address, nullptr);
     return TRUE;
   }
 
@@ -187,7 +190,7 @@ class Browser {
   GTlsCertificate* authority_ = nullptr;
   WebKitWebView* view_ = nullptr;
   GtkWidget* window_ = nullptr;
-  bool failed_ = false;
+  bool failed_ = false, errorPageComes_ = false;
 };
 
 // The game is gone when its end of the pipe is.
