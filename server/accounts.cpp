@@ -73,7 +73,7 @@ Json refresh(Call& call) {
 }
 
 void sendCode(Call& call, const std::string& purpose, const std::string& phone) {
-  static constexpr Phrase kText{"رمزك هو ", "کد تو: ", "Your code is "};
+  static constexpr Phrase kText{"رمزك هو ", "کد شما: ", "Your code is "};
   call.world.outbox.write(phone, kText.in(call.edition) + call.world.codes.issue(purpose + " " + phone));
 }
 
@@ -88,10 +88,8 @@ Json sendLoginCode(Call& call) {
 Json recover(Call& call) {
   static constexpr Phrase kText{
       "كلمة مرور مؤقتة لمدة ساعة. سجّل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
-      "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شو و در تنظیمات رمز "
-      "تازه‌ای "
-      "بگذار: ",
-      "A passing password, good for an hour. Sign in with it and choose a new one in the settings: "};
+      "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شوید و در تنظیمات رمز جدیدی بگذارید: ",
+      "A temporary password, valid for one hour. Log in with it and choose a new one in the settings: "};
   auto text = call.text("username_or_email");
   auto* player = call.world.findPlayer("name", text);
   if (!player) player = call.world.findPlayer("email", text);

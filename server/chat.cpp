@@ -55,7 +55,7 @@ Json unblock(Call& call) {
 
 Json report(Call& call) {
   static constexpr Phrase kThanks{"شكرًا لك، سنراجع هذه المحادثة.",
-                                  "سپاس؛ این گفت‌وگو را بررسی می‌کنیم.",
+                                  "ممنون، این گفتگو را بررسی می‌کنیم.",
                                   "Thank you, we will look at this conversation."};
   const auto& reported = call.world.player(call.id("reported_user_id"));
   call.world.run("INSERT INTO reports VALUES (?, 'chat', ?, 0, ?)", {call.me().id, reported.id, now()});

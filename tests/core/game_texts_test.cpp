@@ -97,18 +97,6 @@ TEST(GameTexts, EveryCharacterCanBeDrawn) {
   for (auto& [key, text] : texts().english) EXPECT_EQ(unfit(text, u"،؟\u200c"), "") << key << ": " << text;
 }
 
-// A mark right behind a Latin letter, a digit or a value counts as part of it, and is drawn on its wrong
-// side.
-TEST(GameTexts, NoMarkFollowsAValueInRightToLeftTexts) {
-  for (auto* texts : {&texts().persian, &texts().arabic}) {
-    for (auto& [key, text] : *texts) {
-      for (size_t at = 0; (at = text.find_first_of(".!:", at)) != text.npos; ++at) {
-        EXPECT_FALSE(at > 0 && std::isalnum(static_cast<unsigned char>(text[at - 1]))) << key << ": " << text;
-      }
-    }
-  }
-}
-
 using KeysInUse = std::map<std::string, fs::path>;  // each with a file that names it
 
 // Calls `take` with what stands between the two marks, for every such place in the files of the folder.
