@@ -80,6 +80,7 @@ inline std::map<HintType, int> hintPriceTable;
 
 // Shared by several screens.
 inline bool extraGamePaid = false;     // the next request for a game says so
+inline bool extraGameByAd = false;     // for that one an advert was watched, so it costs no coins
 inline bool rateUsDataPending = true;  // the stored answer to the rate-us popup has still to be read
 inline int64_t rateUsLastShown = 0;    // Unix seconds
 inline bool rateUsShouldShow = false;

@@ -107,7 +107,7 @@ void GameLimitController::OnAdRewarded() {
   LogAdEvent("ADWatched");
   AnalyticsManager::LogMilestone("AdWatched");
   AnalyticsManager::LogMilestone("FirstAdWatched", true);
-  AppConstants::extraGamePaid = true;
+  AppConstants::extraGamePaid = AppConstants::extraGameByAd = true;
   onAdWatched_();
 }
 
