@@ -19,8 +19,9 @@ void LocalPlayer::AddToFriendList(const AbstractPlayer& player) {
 
 void LocalPlayer::ParseFriends(const Json& json) {
   if (json["friends"].empty()) return;
-  friends.clear();
-  for (const auto& element : json["friends"].items()) friends.emplace_back(element);
+  std::vector<Friend> read;
+  for (const auto& element : json["friends"].items()) read.emplace_back(element);
+  friends = std::move(read);
 }
 
 void LocalPlayer::FetchFriends(Reply onSuccess, Reply onFailure) {
