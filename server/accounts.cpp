@@ -172,7 +172,7 @@ Json confirmPhone(Call& call) {
   auto& me = call.me();
   auto phone = plainPhone(call.text("phone_number"));
   if (!call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp")))
-    throw Refusal(phrases::kWrongCode);
+    throw Refusal(phrases::kWrongCode, 400);
   checkFree(call, "phone", phone, phrases::kPhoneTaken);
   int reward = me.phone.empty() ? kReward : 0;
   me.phone = phone;

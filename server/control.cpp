@@ -13,6 +13,7 @@ void change(const Json& value, bool& into) { into = value.toBool(); }
 void change(const Json& value, int& into) { into = value.toInt(); }
 void change(const Json& value, double& into) { into = value.toDouble(); }
 void change(const Json& value, std::string& into) { into = value.toText(); }
+void change(const Json& value, Json& into) { into = value; }
 
 void set(World& world, const Json& command) {
   auto& switches = world.switches;
@@ -28,6 +29,7 @@ void set(World& world, const Json& command) {
   read("opponents_refuse", switches.opponentsRefuse);
   read("new_update", switches.newUpdate);
   read("force_update", switches.forceUpdate);
+  read("new_catalogues", switches.newCatalogues);
   read("lose_request_to", switches.loseRequestTo);
   read("lose_reply_to", switches.loseReplyTo);
   read("refuse", switches.refuse);

@@ -111,11 +111,29 @@ Json setCategory(Call& call) {
                        {"new_coin", me.coins}});
 }
 
+void report(Call& call, const Json& question) {
+  call.world.run("INSERT INTO reports VALUES (?, 'question', ?, ?, ?)",
+                 {call.me().id, question["question_id"].toInt64(0), question["reason_id"].toInt(0), now()});
+}
+
+// The player's answers in the order of the round's questions.
+std::vector<Json> answersTo(const Round& round, const Json& submitted) {
+  std::vector<Json> answers;
+  for (auto question : round.questions)
+    for (const auto& answer : submitted.items())
+      if (answer["question_id"].toInt64(0) == question) {
+        answers.push_back(answer);
+        break;
+      }
+  if (answers.size() != kQuestions) throw Refusal(phrases::kOtherAnswers);
+  return answers;
+}
+
 // The same hint costs its price once more each time it is used in a round.
-int hintCost(Call& call, const Json& answers) {
+int hintCost(Call& call, const std::vector<Json>& answers) {
   int cost = 0;
   std::array<int, std::size(kHintPrices)> uses{};
-  for (const auto& answer : answers.items()) {
+  for (const auto& answer : answers) {
     int hint = Json(deciphered(call, answer["hint"], answer["question_id"].toInt64(0))).toInt(-1);
     if (hint < 1 || hint > static_cast<int>(uses.size())) continue;
     cost += kHintPrices[hint - 1] * ++uses[static_cast<size_t>(hint - 1)];
@@ -124,37 +142,29 @@ int hintCost(Call& call, const Json& answers) {
 }
 
 Json submit(Call& call) {
-  auto submitted = Json::parse(call.text("submittedAnswers")).value_or(Json());
-  const auto& round = submitted[0];
-  const auto& answers = round["answers"];
-  auto id = round["round_id"].toInt64(0);
+  auto submitted = Json::parse(call.text("submittedAnswers")).value_or(Json())[0];
+  auto id = submitted["round_id"].toInt64(0);
   auto& game = ownGame(call, gameOfRound(id));
   auto& me = call.me();
   int side = game.sideOf(me.id);
   auto index = indexOfRound(id);
   if (index >= game.rounds.size()) throw Refusal(phrases::kNoSuchGame);
 
-  bool counted = game.rounds[index].playedBy(side);
-  std::array<int, kQuestions> choices{};
-  for (size_t i = 0; i < kQuestions; ++i)
-    for (const auto& answer : answers.items())
-      if (answer["question_id"].toInt64(0) == game.rounds[index].questions[i])
-        choices[i] = answer["answer"].toInt(0);
-  auto told = playRound(call.world, game, side, index, choices);
-  if (!counted) {
+  Json told;
+  if (!game.rounds[index].playedBy(side)) {  // else the reply was lost, and the round comes once more
+    auto answers = answersTo(game.rounds[index], submitted["answers"]);
+    std::array<int, kQuestions> choices{};
+    for (size_t i = 0; i < kQuestions; ++i) choices[i] = answers[i]["answer"].toInt(0);
+    told = playRound(call.world, game, side, index, choices);
     takeCoins(me, hintCost(call, answers));
-    for (const auto& answer : answers.items())
-      if (!answer["reason_id"].isNull())
-        call.world.run("INSERT INTO reports VALUES (?, 'question', ?, ?, ?)",
-                       {me.id, answer["question_id"].toInt64(0), answer["reason_id"].toInt(0), now()});
+    for (const auto& answer : answers)
+      if (answer.has("reason_id")) report(call, answer);
   }
-  if (!told.isObject()) told = Json::object();
   return told.set("new_coin", me.coins).set("current_xp", me.xp);
 }
 
 Json reportQuestion(Call& call) {
-  call.world.run("INSERT INTO reports VALUES (?, 'question', ?, ?, ?)",
-                 {call.me().id, call.id("question_id"), call.form["reason_id"].toInt(0), now()});
+  report(call, call.form);
   return {};
 }
 

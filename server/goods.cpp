@@ -47,6 +47,13 @@ Json rewardAd(Call& call) {
   return Json::object({{"new_coin", me.coins}, {"next_free_coin_ad_at", me.nextAdAt}});
 }
 
+// Clients come with all catalogues; only tests have something newer.
+Json updateCatalogues(Call& call) {
+  Json news = call.world.switches.newCatalogues;
+  if (!news.has("asset_version")) news.set("asset_version", call.form["asset_version"].toInt(0));
+  return news;
+}
+
 // Asked for at every start; nothing is on sale and no wheel turns.
 Json nothing(Call&) { return {}; }
 
@@ -55,7 +62,8 @@ Json nothing(Call&) { return {}; }
 std::vector<Route> goodsRoutes() {
   return {{"/player/heart_revive", reviveHearts}, {"/store/buy/game/unlimited", buyUnlimitedGames},
           {"/advertise/coin", rewardAd},          {"/users/*/lucky_spin", nothing},
-          {"/v2/payments/configs", nothing},      {"/device/register", nothing, true}};
+          {"/v2/payments/configs", nothing},      {"/device/register", nothing, true},
+          {"/asset/update", updateCatalogues}};
 }
 
 }  // namespace velmora::server

@@ -179,7 +179,6 @@ Round& openRound(World& world, Game& game, int side, int category) {
 }
 
 Json playRound(World& world, Game& game, int side, size_t index, const std::array<int, kQuestions>& choices) {
-  if (index < game.rounds.size() && game.rounds[index].playedBy(side)) return {};
   if (!game.running()) throw Refusal(phrases::kGameOver);
   if (game.toMove() != side || index + 1 != game.rounds.size()) throw Refusal(phrases::kNotYourTurn);
 

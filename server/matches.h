@@ -12,7 +12,7 @@ void rejectInvitation(World& world, Game& game);
 
 // The side to move opens a round. Asked again, the round stays the one it is.
 Round& openRound(World& world, Game& game, int side, int category);
-// Counts a side's choices, once. Returns what the client is told beside its coins and experience.
+// Counts a side's choices. Returns what the client is told beside its coins and experience.
 Json playRound(World& world, Game& game, int side, size_t index, const std::array<int, kQuestions>& choices);
 void giveUp(World& world, Game& game, int side);
 void expire(World& world, Game& game);

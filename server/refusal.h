@@ -7,9 +7,10 @@ namespace velmora::server {
 
 // Ends a request: the player reads the message, and nothing of what the request had done so far stays.
 struct Refusal : std::exception {
-  explicit Refusal(const Phrase& message) : message(message) {}
+  explicit Refusal(const Phrase& message, int code = 0) : message(message), code(code) {}
   const char* what() const noexcept override { return message.en; }
   Phrase message;
+  int code;  // by which the client tells it from others; 0: none
 };
 
 namespace phrases {
@@ -65,6 +66,9 @@ inline constexpr Phrase kNoSuchGame{"لم نعثر على هذه المبارا�
                                     "This game can't be found."};
 inline constexpr Phrase kGameOver{"انتهت هذه المباراة.", "این بازی تمام شده است.", "This game is over."};
 inline constexpr Phrase kNotYourTurn{"الدور على منافسك.", "نوبت حریف است.", "It's your opponent's turn."};
+inline constexpr Phrase kOtherAnswers{"هذه الإجابات ليست لهذه الجولة.",
+                                      "این پاسخ‌ها برای این دور نیست.",
+                                      "These answers don't belong to this round."};
 inline constexpr Phrase kGameLimit{"لديك مباريات كثيرة لم تنتهِ بعد.",
                                    "بازی‌های ناتمام زیادی دارید.",
                                    "You have too many unfinished games."};

@@ -33,6 +33,11 @@ Reply refused(const std::string& message, int status = 200) {
   return {status, Json::object({{"status", false}, {"message", message}})};
 }
 
+bool isReadable(const std::string& path) {
+  return path.size() < 100 &&
+         std::all_of(path.begin(), path.end(), [](char c) { return c > ' ' && c < 127; });
+}
+
 }  // namespace
 
 std::vector<int64_t> Call::ids(const char* field) const {
@@ -43,8 +48,8 @@ std::vector<int64_t> Call::ids(const char* field) const {
 }
 
 Requests::Requests(World& world) : world_(world) {
-  for (const auto& routes : {accountRoutes(), gameRoutes(), friendRoutes(), chatRoutes(), goodsRoutes(),
-                             avatarRoutes()})
+  for (const auto& routes :
+       {accountRoutes(), gameRoutes(), friendRoutes(), chatRoutes(), goodsRoutes(), avatarRoutes()})
     for (const auto& route : routes) routes_.emplace(route.path, route);
 }
 
@@ -52,7 +57,7 @@ Reply Requests::answer(const Request& request) {
   auto edition = editionOf(request.language);
   auto found = routes_.find(withoutId(request.path));
   if (found == routes_.end()) {
-    note("unknown request", 0, "404");
+    note(isReadable(request.path) ? request.path.c_str() : "a path", 0, "unknown");
     return refused(phrases::kUnknownRequest.in(edition), 404);
   }
   const auto& route = found->second;
@@ -78,7 +83,9 @@ Reply Requests::carryOut(const Route& route, Call& call, std::string& outcome) {
     });
   } catch (const Refusal& refusal) {
     outcome = refusal.what();
-    return refused(refusal.message.in(call.edition));
+    auto reply = refused(refusal.message.in(call.edition));
+    if (refusal.code) reply.body.set("status", reply.status = refusal.code);
+    return reply;
   } catch (const std::exception& error) {
     outcome = std::string("failed: ") + error.what();
     return refused(phrases::kServerTrouble.in(call.edition), 500);

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "core/json.h"
+
 namespace velmora::server {
 
 // What tests can change while the server runs.
@@ -11,6 +13,7 @@ struct Switches {
   bool opponentsRefuse = false;  // they turn invitations down
 
   bool newUpdate = false, forceUpdate = false;
+  Json newCatalogues;  // what a client gets that asks for newer ones
 
   // Each names a path, such as "/question/submit". The first two hold for one request.
   std::string loseRequestTo;  // the connection ends before anything is done

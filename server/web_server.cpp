@@ -70,6 +70,8 @@ Request readRequest(const httplib::Request& from, std::string_view body) {
       request.path.erase(0, base.size());
       break;
     }
+  for (std::string_view region : {"/international/mena", "/international"})
+    if (request.path.starts_with(std::string(region) + "/")) request.path.erase(0, region.size());
   request.form = readForm(body);
   auto bearer = from.get_header_value("Authorization");
   if (bearer.starts_with("Bearer ")) request.token = bearer.substr(7);

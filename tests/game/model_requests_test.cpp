@@ -1,3 +1,4 @@
+#include "content/asset_update_manager.h"
 #include "model_client.h"
 #include "storage/category_table.h"
 
@@ -55,6 +56,33 @@ TEST_F(PlayerRequests, AGameIsGivenUpAndCleared) {
   EXPECT_TRUE(me.games.empty());
 }
 
+// An extra game costs coins or an advert, never both, and only once.
+TEST_F(PlayerRequests, GamesBeyondTheLimitArePaidOnce) {
+  auto& me = client.me();
+  auto invite = [&] {
+    auto other = somebody()["id"].toInt64();
+    return client.answerTo([&](Reply ok, Reply no) { me.GameInvite(other, ok, no, false); }).has_value();
+  };
+  for (int i = 0; i < AppConstants::activeGameLimit; ++i) EXPECT_TRUE(invite());
+  const int coins = me.coin->amount;
+  EXPECT_FALSE(invite());
+  AppConstants::extraGamePaid = true;
+  EXPECT_TRUE(invite());
+  EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
+  EXPECT_FALSE(invite());
+  AppConstants::extraGamePaid = AppConstants::extraGameByAd = true;
+  EXPECT_TRUE(invite());
+  EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
+
+  AppConstants::extraGamePaid = AppConstants::extraGameByAd = true;
+  server.refuse("/game/random");
+  EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.StartRandomGame(ok, no, true); }));
+  server.refuse("");
+  client.startGame();
+  client.load();
+  EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
+}
+
 TEST_F(PlayerRequests, TheAccount) {
   auto& me = client.me();
   EXPECT_TRUE(me.guest);
@@ -92,6 +120,22 @@ TEST_F(PlayerRequests, RewardsAndHearts) {
   EXPECT_EQ(me.hearts.amount, 2);
   server.refuse("/player/heart_revive");
   EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.ReloadHearts([ok] { ok({}); }, no); }));
+}
+
+TEST_F(PlayerRequests, NewerCataloguesComeFromTheServer) {
+  auto& manager = AssetUpdateManager::Instance();
+  auto update = [&] {
+    bool done = false;
+    manager.SendRequestAssetUpdate([&done] { done = true; });
+    client.waitFor([&] { return done; });
+  };
+  update();
+  EXPECT_EQ(AssetUpdateManager::GetAssetUpdateVersion(), AppConstants::assetVersion);
+  server.command(*Json::parse(R"({"do": "set", "new_catalogues": {"asset_version": 300, "new_reasons": [
+      {"id": 77, "text": "جديد", "status": "ACTIVE", "position": 9}]}})"));
+  update();
+  EXPECT_EQ(AssetUpdateManager::GetAssetUpdateVersion(), 300);
+  EXPECT_EQ(manager.GetReasonData().back().text, "جديد");
 }
 
 TEST_F(PlayerRequests, AnUnknownCategoryComesFromTheServer) {

@@ -75,7 +75,9 @@ TEST_F(Account, ALostPasswordIsReplacedByMail) {
 TEST_F(Account, APhoneSignsInWithACode) {
   auto own = "/users/" + std::to_string(player.id) + "/phone_number";
   player.data(own, {{"phone_number", "٠٥٠-123 4567"}});
-  EXPECT_FALSE(player.refusal(own + "/verify", {{"phone_number", "0501234567"}, {"otp", "12"}}).empty());
+  auto wrong = player.post(own + "/verify", {{"phone_number", "0501234567"}, {"otp", "12"}});
+  EXPECT_EQ(wrong["status"], Json(400)) << "by which the client marks the code as wrong";
+  EXPECT_FALSE(wrong["message"].toText().empty());
   player.data(own + "/verify", {{"phone_number", "0501234567"}, {"otp", lastWord()}});
 
   PlayerClient other(server.settings());

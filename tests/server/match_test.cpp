@@ -136,6 +136,21 @@ TEST_F(Match, ARoundCountsOnceHoweverOftenItArrives) {
       << "also when the game has gone on";
 }
 
+TEST_F(Match, ARoundWithoutItsAnswersIsRefused) {
+  auto id = start();
+  auto round =
+      amal.data("/game/setcategory", {{"game_id", std::to_string(id)}, {"category_id", "161"}})["round"];
+  auto whole = *Json::parse(amal.answersFor(round, 3)["submittedAnswers"]);
+  auto without = whole, ofOthers = whole;
+  without.at(0).erase("answers");
+  ofOthers.at(0).at("answers").at(1).set("question_id", 162001);
+  for (const auto& broken : {without, ofOthers, whole[0], Json("[")})
+    EXPECT_FALSE(amal.refusal("/question/submit", {{"submittedAnswers", broken.dump()}}).empty());
+  EXPECT_EQ(amal.game(id)["state"].toInt(), CanPlayFirst);
+  amal.data("/question/submit", {{"submittedAnswers", whole.dump()}});
+  EXPECT_EQ(amal.game(id)["my_score"].toInt(), 3);
+}
+
 TEST_F(Match, HintsArePaidWithTheRoundAsFarAsTheCoinsGo) {
   auto id = start();
   server.setPlayer(amal.id, "coins", 100);
