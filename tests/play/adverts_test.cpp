@@ -1,0 +1,106 @@
+#include "app/match_player.h"
+#include "config/app_constants.h"
+#include "config/server_flags.h"
+#include "features/freecoins/ads/ads_manager.h"
+#include "model/current_game_holder.h"
+#include "support/game_fixture.h"
+#include "ui/tutorial_progress_file.h"
+
+using namespace velmora;
+
+namespace {
+
+// Adverts where players meet them.
+struct Adverts : Game {
+  void SetUp() override {
+    server.opponentsAnswer(0, 1);
+    signUp();
+    TutorialProgressFile::SetAll(true);
+  }
+  void TearDown() override { AdNetwork::script = {}; }
+  // As after the next sign-in.
+  void load(const AdNetwork::Script& script) {
+    AdNetwork::script = script;
+    AdsManager::Instance().LoadAdService();
+    player.step(1);
+  }
+};
+
+}  // namespace
+
+TEST_F(Adverts, OnlyAWatchedOneBringsAnotherGame) {
+  close();
+  open();
+  seeMainScreen();
+  AppConstants::activeGameLimit = 0;
+  player.tap("New Game");
+  player.settle();
+  const std::pair<AdNetwork::Script, const char*> cases[] = {
+      {{.answers = false}, "No_Ad_To_Play"},
+      {{.fills = false}, "No_Ad_To_Play"},
+      {{.loadSeconds = 60}, "No_Ad_To_Play"},
+      {{.showError = "Nothing to show"}, "Nothing to show"},
+      {{}, "Video_Ad_Skipped"},
+  };
+  for (const auto& [script, message] : cases) {
+    load(script);
+    player.tap("Watch Advert");
+    player.step(0.5);
+    if (player.sees("AdCard")) player.tap("Close");
+    player.settle();
+    EXPECT_TRUE(player.sees(message)) << message;
+    player.tap("OK");
+    player.settle();
+  }
+  EXPECT_TRUE(me().games.empty());
+  load({});
+  player.tap("Watch Advert");
+  player.see("Advert_Prize_Earned");
+  player.tap("Close");
+  player.see("Board");
+}
+
+TEST_F(Adverts, BetweenRoundsLeadBackToTheGame) {
+  ServerFlags::pvpInterstitialMode = CategoryInterstitialMode::ALL_ROUNDS_AFTER_SET_CATEGORY;
+  ServerFlags::tapsellQuestionSceneEnabled = ServerFlags::tapsellBannersEnabled = true;
+  MatchPlayer match(player);
+  player.tap("New Game");
+  player.see("Board");
+  int shown = 0;
+  for (const AdNetwork::Script& script :
+       {AdNetwork::Script{}, {.fills = false}, {.showError = "Nothing to show"}}) {
+    load(script);
+    while (CurrentGameHolder::Game->CurrentRound()->hasServerData) {
+      match.playRound(1);
+      match.waitForTurn();
+    }
+    match.openRound();
+    player.step(1);
+    picture("adverts/round_" + std::to_string(shown));
+    match.turnCard();
+    for (int i = 0; i < 3; ++i) {
+      match.answer(true);
+      match.goOn();
+    }
+    player.see("Board");
+    player.step(1);
+    if (player.sees("AdCard")) {
+      ++shown;
+      picture("adverts/interstitial");
+      player.step(5);
+      player.tap("Close");
+    }
+    match.waitForTurn();
+    EXPECT_TRUE(player.sees("Board"));
+  }
+  EXPECT_EQ(shown, 1);
+  load({});
+  player.back();
+  seeMainScreen();
+  if (player.sees("RateUp_ItsGood")) player.back();
+  player.settle();
+  player.back();
+  player.settle();
+  picture("adverts/exit");
+  EXPECT_TRUE(player.sees("AdPanel"));
+}
