@@ -20,6 +20,7 @@
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/sound_manager.h"
+#include "ui/tutorial_progress_file.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
@@ -69,6 +70,8 @@ void MainScene::enabled() {
   AnalyticsManager::LogEvent("Main Scene Show");
   start(listenSoon());
   UpdateView();
+  // Who is here again has found the way back from a game.
+  if (TutorialManager::PassedTut("0") && !TutorialManager::PassedTut("17")) TutorialProgressFile::Set("17", true);
   tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}});
   if (GetCurTutorial()) return;
   if (std::exchange(AppConstants::rateUsDataPending, false)) RateUsPopup::ParseRateUsPopupData();

@@ -133,7 +133,12 @@ void Label::describe(Describe& t) {
   part("wrap", &TextStyle::wrap);
   part("truncate", &TextStyle::truncate);
   part("bestFit", &TextStyle::bestFit);
-  part("minSize", &TextStyle::minSize);
+  t.attribute<float>("minSize", [](Label& label, float size) {  // for texts that shrink before they are cut
+    label.changeStyle([&](TextStyle& style) {
+      style.bestFit = true;
+      style.minSize = size;
+    });
+  });
   part("preserveNumbers", &TextStyle::preserveNumbers);
   t.property<&Label::text, &Label::setText>("text").copiedOnly<&Label::style, &Label::takeStyle>()
       .property<&Label::separateThousands, &Label::setSeparateThousands>("separateThousands");

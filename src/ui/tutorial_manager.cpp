@@ -104,9 +104,10 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
   for (const auto& object : sceneTutorialObjects)
     if (!shown.target && object && object->name == step->tutorialObjectName) shown.target = object;
   if (!shown.target) co_return;
-  // The bubble's place depends on where its page comes to rest.
-  while (shown.target && (!shown.target->shown() || UiAnimations::IsStateTransitioning())) co_await nextFrame();
-  co_await endOfFrame();  // a popup that closes on the way here has left by then
+  // The bubble's place depends on where its page comes to rest, and a page that opens or returns begins to slide only
+  // after this.
+  do co_await endOfFrame();
+  while (shown.target && (!shown.target->shown() || UiAnimations::IsStateTransitioning()));
   std::erase(waiting_, step->id);
   if (!shown.target || PassedTut(step->id)) co_return;
 

@@ -31,7 +31,7 @@ struct Game : testing::Test {
   TemporaryFolder home;
   Player player{0.5f};
 
-  Game() { Files::setHome(home.path()); }
+  explicit Game(const std::string& language = "ar") : server(language) { Files::setHome(home.path()); }
   ~Game() override {
     close();
     EXPECT_EQ(player.errors(), std::vector<std::string>());
