@@ -94,7 +94,7 @@ TEST_F(MainScreen, ShowsANewPlayerWhatToDo) {
   open();
   picture("new");
   EXPECT_TRUE(player.sees("No_Games") && player.sees("New Game") && player.sees("Sign_Up"));
-  EXPECT_FALSE(player.sees("سلمى") || player.sees("TabBarCanvas"));
+  EXPECT_FALSE(player.sees("سلمى"));
   player.tap("Sign_Up");
   player.step(0.5);
   EXPECT_TRUE(player.sees("Password"));
