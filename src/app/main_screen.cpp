@@ -13,10 +13,12 @@
 #include "features/match/opponent_search.h"
 #include "features/match/pvp_navigation.h"
 #include "features/match/tournament_button.h"
+#include "features/profile/player_statistics.h"
 #include "features/settings/deep_link_manager.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
+#include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -169,6 +171,23 @@ void MainScreenState::OpenLuckyWheel_OnClick() {
   openPage(Page::LuckyWheel);
 }
 
+void MainScreenState::OpenProfile_OnClick() {
+  Loading::SetActive(true);
+  ShownProfile::statistics = std::make_shared<PlayerStatistics>(LocalPlayer::GetInstance());
+  ShownProfile::statistics->GetStat({this, &MainScreenState::OnProfileStatsLoaded},
+                                    {this, &MainScreenState::OnProfileStatsFailed});
+}
+
+void MainScreenState::OnProfileStatsLoaded() {
+  Loading::SetActive(false);
+  openPage(Page::Profile);
+}
+
+void MainScreenState::OnProfileStatsFailed(const Json& reply) {
+  Loading::SetActive(false);
+  LinkPopup::Setup(reply, node().parent());
+}
+
 void MainScreenState::OpenMatch() {
   HideNavBarAndTabbar();
   Component& match = Pages::InScene(Page::Match, *parent);
@@ -267,7 +286,8 @@ void MainScreenState::describe(Describe& t) {
       .handler<&MainScreenState::OpenSetting_OnClick>("OpenSetting_OnClick")
       .handler<&MainScreenState::OpenStatisticsState_OnClick>("OpenStatisticsState_OnClick")
       .handler<&MainScreenState::OpenRankListWeekly_OnClick>("OpenRankListWeekly_OnClick")
-      .handler<&MainScreenState::OpenRankListScore_OnClick>("OpenRankListScore_OnClick");
+      .handler<&MainScreenState::OpenRankListScore_OnClick>("OpenRankListScore_OnClick")
+      .handler<&MainScreenState::OpenProfile_OnClick>("OpenProfile_OnClick");
 }
 
 }  // namespace velmora

@@ -44,6 +44,7 @@ class MainScreenState : public Component {
   void OpenStatisticsState_OnClick() { openPage(Page::StatisticsMenu); }
   void OpenRankListWeekly_OnClick() { openPage(Page::WeeklyRanks); }
   void OpenRankListScore_OnClick() { openPage(Page::ScoreRanks); }
+  void OpenProfile_OnClick();  // the player's own
 
   void HideNavBarAndTabbar();
   void OpenMatch();  // the game that CurrentGameHolder holds
@@ -65,6 +66,8 @@ class MainScreenState : public Component {
   void openSearch(bool watchedAd);
   void RandomGameSuccess(const Json& reply);
   void RandomGameFailure(const Json& reply);
+  void OnProfileStatsLoaded();
+  void OnProfileStatsFailed(const Json& reply);
   void LogVisitShop();
   void LogLuckySpinClick();
 };

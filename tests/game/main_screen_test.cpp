@@ -1,3 +1,4 @@
+#include "app/reward_row.h"
 #include "engine/describe.h"
 #include "engine/resources.h"
 #include "features/settings/deep_link_manager.h"
@@ -192,6 +193,21 @@ TEST_F(MainScreen, CelebratesEachNewLevel) {
   player.back();
   player.step(0.5);
   EXPECT_TRUE(player.sees("Exit"));  // the key is the game's again
+}
+
+TEST_F(MainScreen, RewardsOfAClanGameCarryTheirSign) {
+  Node& row = instantiate("reward_row", Stage::get().root());
+  auto& reward = row.need<RewardView>();
+  for (auto [amount, text] : {std::pair(0, "+0"), std::pair(25, "+25"), std::pair(-25, "-25")}) {
+    reward.Setup(Color::fromBytes(255, 174, 0), {ClanRewardType{}, amount});
+    EXPECT_EQ(reward.value->text(), text);
+  }
+  reward.SetActiveShine(true);
+  player.step(1);
+  EXPECT_NEAR(std::abs(reward.shineImage->turn()), 60, 2);
+  picture("reward");
+  reward.SetActiveShine(false);
+  EXPECT_FALSE(reward.shineImage->active());
 }
 
 }  // namespace

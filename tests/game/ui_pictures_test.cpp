@@ -44,7 +44,6 @@ TEST_P(WidgetTemplates, Bars) {
   place("text_field", {0, -100}).child("Hint")->need<Label>().setKey("Search_Player");
   place("tabs", {0, -520});
   auto& bar = instantiate("navbar", page).need<Navbar>();
-  bar.node().inChildren<AvatarController>()->CreateAvatar({62, 0, 67, 1, 112});
   auto& tabs = instantiate("tab_bar", page).need<TabBar>();
   tabs.SetClanMessagesBadge(4);
   tabs.SetClanPlayBadge(true);

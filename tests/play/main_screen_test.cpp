@@ -1,4 +1,10 @@
+#include "app/match_player.h"
+#include "config/app_constants.h"
+#include "features/profile/player_statistics.h"
+#include "net/mqtt.h"
 #include "support/game_fixture.h"
+#include "ui/guide_view.h"
+#include "ui/pages.h"
 #include "ui/tutorial_progress_file.h"
 
 namespace velmora {
@@ -11,12 +17,16 @@ struct Home : Game {
     close();
     open();
     seeMainScreen();
+    AppConstants::rateUsShouldShow = false;
+  }
+  void startGame() {
+    auto started = std::make_shared<bool>(false);
+    me().StartRandomGame([started](const Json&) { *started = true; }, {}, false);
+    player.stepUntil([started] { return *started; }, "a game");
   }
   // A match that the player has left to its own.
   int64_t lostGame() {
-    auto played = std::make_shared<bool>(false);
-    me().StartRandomGame([played](const Json&) { *played = true; }, {}, false);
-    player.stepUntil([played] { return *played; }, "a game");
+    startGame();
     refresh();
     const int64_t game = me().games.back()->id;
     server.expireGame(game);
@@ -53,6 +63,66 @@ TEST_F(Home, FinishedGamesCanBeCleared) {
   EXPECT_TRUE(player.sees("No_Games"));
   refresh();
   EXPECT_TRUE(player.sees("No_Games"));
+}
+
+TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
+  server.opponents(false);
+  startGame();
+  refresh();
+  MatchPlayer match(player);
+  player.tap("My Turn");
+  player.see("Board");
+  match.playRound(2);
+  player.back();
+  player.settle();
+  ASSERT_TRUE(player.sees("Opponents' Turn"));
+
+  player.step(1);  // it listens
+  player.waitFor([] { return Stage::get().find<Mqtt>()->IsConnected(); }, "the real-time channel");
+  PlayerClient other(server.settings());
+  other.signUp();
+  const int64_t game = other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
+  player.waitFor([&] { return player.sees(other.name); }, "the opponent's name");
+  other.playRound(game, 1);
+  EXPECT_FALSE(player.sees("My Turn"));  // who played second opens the next round
+  other.playRound(game, 1);
+  player.waitFor([&] { return player.sees("My Turn"); }, "the own turn");
+  EXPECT_FALSE(player.sees("Opponents' Turn"));
+}
+
+TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {
+  lostGame();
+  refresh();
+  server.refuse("/game/fetch", "Come back later.");
+  player.tap("Finished Game");
+  player.settle();
+  EXPECT_TRUE(player.sees("Come back later."));
+  player.tap("OK");
+  server.refuse("");
+  player.settle();
+  player.tap("Finished Game");
+  player.settle();
+  EXPECT_TRUE(player.sees("Board"));
+}
+
+TEST_F(Home, TheOwnFaceLeadsToTheProfile) {
+  EXPECT_FALSE(player.sees("Profile"));  // not before there is one
+  const Pages::Registered<GuideView> some(Page::Profile, "guide", [](GuideView&) {});
+  close();
+  open();
+  seeMainScreen();
+  server.refuse("/player/statistics", "Come back later.");
+  player.tap("Profile");
+  player.settle();
+  EXPECT_TRUE(player.sees("Come back later."));
+  player.tap("OK");
+  server.refuse("");
+  player.settle();
+  player.tap("Profile");
+  player.settle();
+  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Guide");
+  EXPECT_EQ(ShownProfile::statistics->player.id, me().id);
+  Pages::remove(Page::Profile);
 }
 
 }  // namespace
