@@ -1,5 +1,8 @@
 #include "server/game_server.h"
 
+#include <netinet/in.h>
+#include <unistd.h>
+
 #include <chrono>
 
 #include "core/base64.h"
@@ -37,6 +40,30 @@ Json settingsIn(const std::string& path) {
   return settings;
 }
 
+bool isFree(int port) {
+  const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), on = 1;
+  setsockopt(probe, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  address.sin_port = htons(static_cast<uint16_t>(port));
+  const bool free = !bind(probe, reinterpret_cast<sockaddr*>(&address), sizeof address);
+  close(probe);
+  return free;
+}
+
+// When any port will do, a server that comes back takes those where running games look for it.
+Options withFormerPorts(Options options, const Json& settings) {
+  const std::string address = settings["server.mena"].toText("");
+  if (address.empty()) return options;
+  auto choose = [](int& port, int former) {
+    if (port == 0 && isFree(former)) port = former;
+  };
+  choose(options.port, Json(address.substr(address.rfind(':') + 1)).toInt(0));
+  choose(options.brokerPort, settings["mqtt.port"].toInt(0));
+  return options;
+}
+
 PayloadCipher::Parts cipherParts(const Json& settings) {
   return {settings["cipher.keyPart"].toText(), settings["cipher.saltPart"].toText(),
           settings["cipher.initText"].toText()};
@@ -44,10 +71,11 @@ PayloadCipher::Parts cipherParts(const Json& settings) {
 
 }  // namespace
 
-GameServer::GameServer(const Options& options)
-    : settings_(settingsIn(options.folder + "/settings.json")),
-      settingsFile_(options.folder + "/settings.json"),
-      authority_(options.folder + "/server") {
+GameServer::GameServer(const Options& asked)
+    : settings_(settingsIn(asked.folder + "/settings.json")),
+      settingsFile_(asked.folder + "/settings.json"),
+      authority_(asked.folder + "/server") {
+  const Options options = withFormerPorts(asked, settings_);
   auto folder = options.folder + "/server";
   auto secret = secretOf(options);
   auto hear = [this](const Json& message) { work([&] { keepMessage(*world_, message); }); };

@@ -13,7 +13,7 @@ namespace velmora::server {
 
 struct Options {
   std::string folder;      // the client's settings.json, and the server's own things in "server"
-  int port = 5443;         // 0 takes a free one
+  int port = 5443;         // 0 takes a free one, that of the last time if it can
   int brokerPort = 64529;  // the same
   bool memory = false;     // accounts and games end with the process
   std::string language;    // of the client; empty keeps what the settings say
@@ -22,7 +22,7 @@ struct Options {
 // The whole server: web, broker, and the rules between them. Runs from its construction to its end.
 class GameServer {
  public:
-  explicit GameServer(const Options& options);
+  explicit GameServer(const Options& asked);
   ~GameServer();
 
   std::string address() const;  // such as "https://localhost:5443"

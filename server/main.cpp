@@ -21,8 +21,8 @@ constexpr const char* kHelp =
 
   --data FOLDER       where accounts, games and certificates are kept, and where the client's settings.json is written;
                       the client's own data folder when left out
-  --port N            of HTTPS, 5443 when left out; 0 takes a free one
-  --broker-port N     of the real-time channel, 64529 when left out; 0 takes a free one
+  --port N            of HTTPS, 5443 when left out; 0 takes a free one, that of the last time if it can
+  --broker-port N     of the real-time channel, 64529 when left out; 0 takes a free one, that of the last time if it can
   --language ar|fa|en the client's language from here on
   --memory            accounts and games end with the server
   --test              takes commands from its input, one JSON object a line, and answers each with a line

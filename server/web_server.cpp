@@ -105,6 +105,10 @@ struct WebServer::Parts {
 WebServer::WebServer(const Authority& authority, int port, const std::string& pictures, Handler handler)
     : parts_(std::make_unique<Parts>(authority)) {
   auto& server = parts_->server;
+  server.set_socket_options([](int socket) {  // by default two servers would share a port and its players
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  });
   server.set_tcp_nodelay(true);  // else every answer waits 40 ms for more to send
   server.set_keep_alive_max_count(1'000'000);
   server.set_keep_alive_timeout(60);

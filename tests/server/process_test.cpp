@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "core/settings.h"
+#include "server/web_server.h"
 #include "support/player_client.h"
 #include "support/local_server.h"
 
@@ -91,6 +92,22 @@ TEST_F(Process, GivesTheClientWhatAnOlderVersionsSettingsLack) {
   EXPECT_EQ(Settings::text("supportMail"), "help@here.example");
   EXPECT_EQ(Settings::text("storage.gameKey"), older["storage.gameKey"].toText());
   stop();
+}
+
+TEST_F(Process, ComesBackWhereRunningGamesLookForIt) {
+  start();
+  PlayerClient player(settings());
+  player.signUp();
+  stop();
+  start();
+  EXPECT_EQ(player.load()["player"]["name"].toText(), player.name);
+  stop();
+}
+
+TEST_F(Process, APortBelongsToOneServer) {
+  const server::Authority authority(folder / "server");
+  const server::WebServer first(authority, 0, "", {});
+  EXPECT_THROW(server::WebServer(authority, first.port(), "", {}), std::runtime_error);
 }
 
 TEST_F(Process, EndsWithTheProgramThatStartedIt) {
