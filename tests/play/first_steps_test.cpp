@@ -121,7 +121,7 @@ TEST_P(FirstSteps, ShowThatAnswersCanBeSeenAgain) {
   EXPECT_EQ(seen(), Steps{20});
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, FirstSteps, testing::Values("ar", "en"),
+INSTANTIATE_TEST_SUITE_P(Languages, FirstSteps, testing::Values("ar", "fa", "en"),
                          [](const auto& language) { return std::string(language.param); });
 
 }  // namespace

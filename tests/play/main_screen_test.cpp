@@ -130,6 +130,13 @@ TEST_F(Home, TheOwnFaceLeadsToTheProfile) {
 TEST_F(Game, TheFirstGameIsOneTapAway) {
   signUp();
   picture("main/first-step");
+  server.refuse("/game/random", "Come back later.");
+  player.tap("New Game");
+  player.settle();
+  EXPECT_TRUE(player.sees("Come back later."));
+  player.tap("OK");
+  server.refuse("");
+  player.settle();
   player.tap("New Game");
   player.settle();
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "GameSceneController");
