@@ -39,9 +39,18 @@ void forgetTheDead() {
   std::erase_if(navigationStack, [](auto& e) { return !isScene(e) && !e.component; });
 }
 
-// What an entry showed is no longer needed.
+// The popups on top, the page below them, and those over which that lies.
+bool isSeen(const Ref<Component>& shown) {
+  for (const auto& entry : navigationStack) {
+    if (entry.component == shown) return true;
+    if (!isPopup(entry) && !entry.isDefaultView) return false;
+  }
+  return false;
+}
+
+// What an entry showed is no longer needed, unless it has been opened again meanwhile.
 void dismiss(const NavigationEntry& entry) {
-  if (!entry.component) return;
+  if (!entry.component || isSeen(entry.component)) return;
   if (isCopy(entry))
     nodeOf(entry).destroy();
   else
@@ -106,9 +115,13 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
   Tweens::complete("StateTransition");  // one that still runs has ended first
   const NavigationEntry to = navigationStack.front();
   Node& arriving = nodeOf(to);
-  std::erase_if(dropped, [&](auto& e) { return e.component == to.component; });  // it has come back
-  Node& departing = movingPage(from, to, dropped);
   std::vector<Ref<Node>> shown = underneath(0), hidden = underneath(1);
+  shown.push_back(arriving);
+  auto comesBack = [all = shown](const NavigationEntry& entry) {
+    return entry.component && std::ranges::count(all, Ref<Node>(nodeOf(entry))) > 0;
+  };
+  std::erase_if(dropped, comesBack);
+  Node& departing = movingPage(from, to, dropped);
   for (const auto& entry : navigationStack)
     if (entry.component && arriving.within(nodeOf(entry)))
       shown.push_back(nodeOf(entry));  // it is seen only with them
@@ -127,7 +140,7 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
       if (page) page->setActive(false);
     UpdateShakeEnabled();
   };
-  if (!slide || &departing == &arriving) return finish();
+  if (!slide || comesBack(from)) return finish();
   departing.setActive(true);
   if (!arriving.within(departing)) leaves(departing);
   Ref<Node> left = departing;
@@ -137,12 +150,12 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
                                    }));
 }
 
-void closeTopPopups() {
+void CloseTopPopups() {
   while (!navigationStack.empty() && isPopup(navigationStack.front())) dismiss(take(0));
 }
 
 // A jump lands directly above the entry with its key.
-Entries collapseBelowJump() {
+Entries CollapseBelowJump() {
   Entries dropped;
   while (navigationStack.size() > 2) {
     const auto& below = navigationStack[1];
@@ -153,30 +166,35 @@ Entries collapseBelowJump() {
   return dropped;
 }
 
-bool isAlreadyOpen(const Component& component) {
+bool IsAlreadyOpen(const Component& component) {
   const size_t at = !navigationStack.empty() && navigationStack[0].isDefaultView;
   if (at >= navigationStack.size() || isScene(navigationStack[at])) return false;
   return nodeOf(navigationStack[at]).name == component.node().name;
 }
 
+NavigationEntry entryOf(Type type, Component& page, const PageOptions& options) {
+  return {type,
+          "",
+          options.jumpKey,
+          page,
+          {},
+          options.isDefaultView,
+          options.order,
+          options.onBackAction.pinned()};
+}
+
 Component* push(Type type, Component& page, const PageOptions& options) {
-  navigationStack.push_front({type,
-                              "",
-                              options.jumpKey,
-                              page,
-                              {},
-                              options.isDefaultView,
-                              options.order,
-                              options.onBackAction.pinned()});
+  navigationStack.push_front(entryOf(type, page, options));
   const bool overScene = navigationStack.size() < 2 || isScene(navigationStack[1]);
   if (overScene || options.isDefaultView) {
+    if (isLeaving(&page.node())) Tweens::complete("StateTransition");
     if (!overScene) nodeOf(navigationStack[1]).setActive(true);
     page.node().setActive(true);
     stays(page.node());
     UpdateShakeEnabled();
   } else {
     const NavigationEntry before = navigationStack[1];
-    showTop(before, type == Type::JumpedState ? collapseBelowJump() : Entries(), true);
+    showTop(before, type == Type::JumpedState ? CollapseBelowJump() : Entries(), true);
   }
   return &page;
 }
@@ -231,7 +249,7 @@ void closePopup(size_t index) {
 
 // ---- Scenes
 
-void recordScene(const std::string& name) {
+void RecordScene(const std::string& name) {
   if (Stage::get().sceneName() == name) return;
   std::erase_if(navigationStack, [](auto& e) { return !isScene(e); });
   if (name == MainSceneName) navigationStack.clear();
@@ -266,7 +284,7 @@ bool atMainView() {
   return s.size() > 1 && s[0].isDefaultView && isScene(s[1]) && s[1].sceneName == MainSceneName;
 }
 
-bool isShakeAllowed() {
+bool IsShakeAllowed() {
   if (Preferences::getText("shakeStatus", "on") != "on") return false;
   if (navigationStack.size() < 2) return true;
   const auto& top = navigationStack[0];
@@ -281,21 +299,29 @@ bool isShakeAllowed() {
 
 Component* detail::openPage(Type type, Component* page, const PageOptions& options) {
   forgetTheDead();
-  if (!page || isAlreadyOpen(*page)) return nullptr;
-  closeTopPopups();
+  if (!page || IsAlreadyOpen(*page)) return nullptr;
+  CloseTopPopups();
+  auto& stack = navigationStack;
+  if (const size_t at = !stack.empty() && stack[0].isDefaultView;
+      at < stack.size() && stack[at].component == page) {
+    if (at) dismiss(take(0));
+    stack[0] = entryOf(type, *page, options);  // it lay below those popups, and begins anew where it is
+    UpdateShakeEnabled();
+    return page;
+  }
   return push(type, *page, options);
 }
 
 Component* detail::openCopy(Component* original, Ref<Node> parent, const PageOptions& options) {
   forgetTheDead();
-  if (!original || (parent.kept() && !parent) || (!options.force && isAlreadyOpen(*original))) return nullptr;
-  closeTopPopups();
+  if (!original || (parent.kept() && !parent) || (!options.force && IsAlreadyOpen(*original))) return nullptr;
+  CloseTopPopups();
   return push(Type::ClonedMainState, *copy(*original, parentThatStays(parent.get())), options);
 }
 
 Component* detail::openPopup(Component* popup, Ref<Node> tweenContent, Action onBackAction) {
   forgetTheDead();
-  if (!popup || isAlreadyOpen(*popup)) return nullptr;
+  if (!popup || IsAlreadyOpen(*popup)) return nullptr;
   std::erase_if(navigationStack, [&](auto& e) { return e.component == popup; });  // it comes to the top
   return pushPopup(Type::Popup, *popup, tweenContent, onBackAction);
 }
@@ -303,7 +329,7 @@ Component* detail::openPopup(Component* popup, Ref<Node> tweenContent, Action on
 Component* detail::openPopupCopy(Component* original, Ref<Node> parent, Ref<Node> tweenContent,
                                  Action onBackAction) {
   forgetTheDead();
-  if (!original || (parent.kept() && !parent) || isAlreadyOpen(*original)) return nullptr;
+  if (!original || (parent.kept() && !parent) || IsAlreadyOpen(*original)) return nullptr;
   Node* place = parentThatStays(parent.get());
   Component* popup = copy(*original, place && place->shown() ? place : &Stage::get().root());
   const Node& node = popup->node();
@@ -314,7 +340,7 @@ Component* detail::openPopupCopy(Component* original, Ref<Node> parent, Ref<Node
 }
 
 void OpenScene(const std::string& sceneName) {
-  recordScene(sceneName);
+  RecordScene(sceneName);
   Stage::get().load(sceneName);
   UpdateShakeEnabled();
 }
@@ -325,7 +351,7 @@ void OpenAsyncScene(const std::string& sceneName) {
 }
 
 void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName) {
-  recordScene(sceneName);
+  RecordScene(sceneName);
   load.allow();
   UpdateShakeEnabled();
 }
@@ -354,7 +380,7 @@ void Back() {
   Entries dropped;
   if (at) dropped.push_back(take(0));
   if (current.type == Type::JumpedState)
-    for (auto& entry : collapseBelowJump()) dismiss(entry);
+    for (auto& entry : CollapseBelowJump()) dismiss(entry);
   dropped.push_back(take(0));
   const Action onBackAction = stack[0].onBackAction;
   showTop(current, std::move(dropped), true);
@@ -364,7 +390,7 @@ void Back() {
 void BackTo(const std::string& jumpKey, bool immediate) {
   if (jumpKey.empty() || UiAnimations::IsStateTransitioning()) return;
   forgetTheDead();
-  closeTopPopups();
+  CloseTopPopups();
   auto& stack = navigationStack;
   const auto found = std::find_if(stack.begin(), stack.end(), [&](auto& e) {
     return e.type != Type::JumpedState && e.jumpKey == jumpKey;
@@ -403,6 +429,6 @@ void ClearStack() { navigationStack.clear(); }
 
 void SetSearchingOpponent(bool searching) { isSearchingOpponent = searching; }
 
-void UpdateShakeEnabled() { shakeEnabled = isShakeAllowed(); }
+void UpdateShakeEnabled() { shakeEnabled = IsShakeAllowed(); }
 
 }  // namespace velmora::SceneNavigator

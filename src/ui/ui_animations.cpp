@@ -50,7 +50,9 @@ void OpenPopup(Node& element, Action done) {
     if (ending.closes == &element) ending.tween.complete();
   element.setScale(kPopupSmall);
   element.setActive(true);
-  Tween::scale(element, kFullSize, 0.1f).named(kPopupScaling).then(std::move(done));
+  Tween opening = Tween::scale(element, kFullSize, 0.1f).named(kPopupScaling);
+  opening.then(std::move(done));
+  EndsAnyway(opening);
 }
 
 void ClosePopup(Node& element, Action done) {

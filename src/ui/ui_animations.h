@@ -46,8 +46,8 @@ bool IsPopupScaling();
 bool IsStateTransitioning();
 bool IsTweening(std::string_view id);
 
-// Stops everything that moves where it is, without its `done`. Only what is on its way off the screen still
-// goes, at once.
+// Stops everything that moves where it is, without its `done`. Only pages and popups on their way still come
+// and go, at once.
 void KillAllTweens();
 void KillAllTweens(Node& element);
 // For a tween whose end the game can't do without: KillAllTweens completes it.

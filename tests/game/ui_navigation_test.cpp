@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <sstream>
 
 #include "engine/button.h"
+#include "random_numbers.h"
 #include "ui_fixture.h"
 
 namespace velmora {
@@ -19,7 +21,7 @@ struct Navigation : UiTest {
   std::vector<std::string> returned;  // pages whose back action ran
 
   Navigation() {
-    for (const char* name : {"Home", "A", "B", "Shop", "Clan", "Round", "Box"})
+    for (const char* name : {"Home", "A", "B", "Shop", "Clan", "Round", "Box", "View"})
       page(scene, name).node().setActive(false);
     Node& templates = scene.add("Templates");
     templates.setActive(false);
@@ -33,11 +35,14 @@ struct Navigation : UiTest {
     return [this, name] { returned.push_back(name); };
   }
   Page& named(const std::string& name) {
+    const auto& top = SceneNavigator::navigationStack.front();
+    if (Node* inner = top.component ? top.component->node().child(name) : nullptr) return inner->need<Page>();
     Page* found = nullptr;
     for (auto* page : scene.allInChildren<Page>())
       if (page->node().name == name && (!found || page->node().parent()->name != "Templates")) found = page;
     return *found;
   }
+  Page& original(const std::string& name) { return scene.child("Templates")->child(name)->need<Page>(); }
 
   void move(const std::string& word) {
     const auto colon = word.find(':');
@@ -49,12 +54,14 @@ struct Navigation : UiTest {
     if (verb == "tab")
       SceneNavigator::OpenJumpedState(named(name), {.jumpKey = "main", .order = name == "Shop" ? 3 : 1});
     if (verb == "frozen") SceneNavigator::OpenFrozenState(named(name));
-    if (verb == "copy") SceneNavigator::OpenClonedState(named(name), scene, {.onBackAction = note(name)});
-    if (verb == "first") SceneNavigator::OpenSubState(named(name), {.isDefaultView = true});
+    if (verb == "copy") SceneNavigator::OpenClonedState(original(name), scene, {.onBackAction = note(name)});
+    if (verb == "first" && !SceneNavigator::navigationStack[0].isDefaultView)
+      SceneNavigator::OpenSubState(named(name), {.isDefaultView = true});
     if (verb == "popup") SceneNavigator::OpenPopup(named(name));
-    if (verb == "ask") SceneNavigator::OpenClonedPopup(named("Ask"), scene);
+    if (verb == "ask") SceneNavigator::OpenClonedPopup(original("Ask"), scene);
     if (verb == "back") SceneNavigator::Back();
     if (verb == "to") SceneNavigator::BackTo(name);
+    if (verb == "still") UiAnimations::KillAllTweens();
     if (verb == "lock") SceneNavigator::SetSearchingOpponent(true);
     if (verb == "wait") player.step(0.3);
   }
@@ -141,6 +148,54 @@ TEST_F(Navigation, TheStackAndTheScreenAgreeHoweverFastOneMoves) {
       player.step(0.5);
       ASSERT_EQ(stack(), "Home");
     }
+}
+
+std::string sorted(std::vector<std::string> names) {
+  std::ranges::sort(names);
+  std::string all;
+  for (const auto& name : names) all += (all.empty() ? "" : " ") + name;
+  return all;
+}
+
+// What the stack says that a person should see: the top page, those over which it lies, and the popups on it.
+std::string promised() {
+  std::vector<std::string> names;
+  for (const auto& entry : SceneNavigator::navigationStack) {
+    if (!entry.component) break;
+    names.push_back(entry.component->node().name);
+    const bool popup =
+        entry.type == NavigationEntryType::Popup || entry.type == NavigationEntryType::ClonedPopup;
+    if (!popup && !entry.isDefaultView) break;
+  }
+  return sorted(names);
+}
+
+TEST_F(Navigation, NoHurryBringsThemOutOfStep) {
+  auto random = randomNumbers();
+  auto below = [&](size_t limit) { return std::uniform_int_distribution<size_t>(0, limit - 1)(random); };
+  std::istringstream words(
+      "back back back back sub:A sub:B main:A tab:Shop tab:Clan copy:Copy popup:Box ask frozen:Round to:main "
+      "to:A "
+      "main:A+first:View copy:Copy+first:Inner still");
+  const std::vector<std::string> ways{std::istream_iterator<std::string>(words), {}};
+  for (int game = 0; game < 2000; ++game) {
+    std::string all;
+    for (size_t i = 3 + below(10); i > 0; --i) {
+      const std::string& way = ways[below(ways.size())];
+      all += way + " ";
+      const size_t plus = way.find('+');
+      move(way.substr(0, plus));
+      if (plus != way.npos) move(way.substr(plus + 1));
+      player.step(0.05 * static_cast<double>(below(6)));
+    }
+    SCOPED_TRACE(all);
+    player.step(0.5);
+    std::istringstream shown(seen());
+    ASSERT_EQ(sorted({std::istream_iterator<std::string>(shown), {}}), promised()) << stack();
+    SceneNavigator::BackTo("main");
+    player.step(0.5);
+    ASSERT_EQ(stack(), "Home");
+  }
 }
 
 TEST_F(Navigation, TabsSlideTheWayTheyLie) {
