@@ -15,6 +15,7 @@
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
 #include "ui/ui_animations.h"
+#include "ui/widgets/effects.h"
 
 namespace velmora {
 namespace {
@@ -158,13 +159,13 @@ void TutorialManager::coverScreen() {
     cover_ = node().add("FakeBkg");
     cover_->add<LayoutWish>().ignored = true;
     cover_->add<Canvas>().setOrder(kCoverOrder);
+    cover_->add<CanvasCameraAsigner>();
     cover_->add<Image>();
     cover_->add<ClickTrigger>().action = {this, [](TutorialManager& self) {
                                             if (self.forced() || self.shown_.empty()) return;
                                             const Shown first = self.shown_[0];
                                             self.TutorialCompleted(first.step->id, first.done);
                                           }};
-    HierarchyUtils::CoverScreen(*cover_);
   }
   cover_->need<Image>().setColor(forced() ? kDark : kClear);
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "ui/tutorial.h"
+#include "ui/tutorial_progress_file.h"
 
 namespace velmora {
 
@@ -25,6 +26,9 @@ class TutorialManager : public Component {
   void TutorialCompleted(const std::string& id, Action action = {});
 
   static bool PassedTut(const std::string& id);
+  // Never, or once more, whatever the player has done.
+  static void PassTutorial(const std::string& id) { TutorialProgressFile::Set(id, true); }
+  static void ResetTutorial(const std::string& id) { TutorialProgressFile::Set(id, false); }
   bool HasActiveTutorial() const { return hasActiveTutorial_; }  // has shown any since it was made
   const Tutorial* CurrTutorial() const { return currTutorial_.get(); }
 

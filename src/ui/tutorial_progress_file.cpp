@@ -2,6 +2,7 @@
 
 #include "core/file_helper.h"
 #include "core/files.h"
+#include "core/log.h"
 
 namespace velmora::TutorialProgressFile {
 namespace {
@@ -24,7 +25,7 @@ bool Passed(const std::string& id) { return read()[id].toBool(false); }
 
 void Set(const std::string& id, bool passed) {
   Json all = read();
-  if (!all.has(id)) return;
+  if (!all.has(id)) return Log::warning("invalid tutorial " + id);
   all.set(id, passed);
   FileHelper::WriteJson(path(), all);
 }

@@ -71,6 +71,9 @@ TEST_F(Tutorials, EachStepComesOnceAndInItsTurn) {
   EXPECT_EQ(taps, 1);
   offer({"0", "1"});
   EXPECT_FALSE(explains("1"));
+  TutorialManager::ResetTutorial("1");
+  offer({"0", "1"});
+  EXPECT_TRUE(explains("1"));
 }
 
 TEST_F(Tutorials, AForcedStepLocksAllButItsTarget) {

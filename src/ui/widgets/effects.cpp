@@ -5,10 +5,12 @@
 #include "engine/describe.h"
 #include "engine/input.h"
 #include "engine/particles.h"
+#include "ui/hierarchy_utils.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
 
+static const Registered<CanvasCameraAsigner> cameraType("CanvasCameraAsigner");
 static const Registered<FadeOnClickScript> fadeType("FadeOnClickScript");
 static const Registered<FireworksPaticle> fireworksType("FireworksPaticle");
 
@@ -26,6 +28,10 @@ void FadeOnClickScript::FinishFade() {
 void FadeOnClickScript::describe(Describe& t) {
   t.field<&FadeOnClickScript::groupObject>("groupObject")
       .event<&FadeOnClickScript::onFadeFinished>("onFadeFinished");
+}
+
+void CanvasCameraAsigner::enabled() {
+  if (node().get<Canvas>()) HierarchyUtils::CoverScreen(node());
 }
 
 void FireworksPaticle::update() {

@@ -17,6 +17,12 @@ class FadeOnClickScript : public Component {
   void FinishFade();
 };
 
+// Spreads its canvas over the whole screen, wherever in a page that hangs, each time that it comes into view.
+class CanvasCameraAsigner : public Component {
+ public:
+  void enabled() override;
+};
+
 // Sets off its particles again and again, each time somewhere else in a rectangle of the screen (from its
 // bottom left).
 class FireworksPaticle : public Component {
