@@ -7,6 +7,7 @@
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 #include "core/base64.h"
 #include "core/log.h"
@@ -22,7 +23,7 @@ struct Transfer {
   CURL* handle = curl_easy_init();
   curl_slist* headers = nullptr;
   HttpRequest request;
-  size_t sent = 0;  // bytes of its body
+  bool sent = false;
   HttpReply reply;
   std::function<void(HttpReply)> done;
 
@@ -41,13 +42,10 @@ size_t receive(char* data, size_t, size_t size, void* reply) {
 }
 
 // On a kept connection that breaks before the first byte of a reply, libcurl repeats a request by itself, and
-// a purchase that the server has already counted would be made twice. It can't when it would have to take the
-// body a second time.
-size_t send(char* into, size_t, size_t space, void* data) {
-  auto& transfer = *static_cast<Transfer*>(data);
-  size_t size = transfer.request.body.copy(into, space, transfer.sent);
-  transfer.sent += size;
-  return size;
+// a purchase that the server has already counted would be made twice.
+int allowOnce(void* transfer, char*, char*, int, int) {
+  return std::exchange(static_cast<Transfer*>(transfer)->sent, true) ? CURL_PREREQFUNC_ABORT
+                                                                     : CURL_PREREQFUNC_OK;
 }
 
 bool onThisMachine(const std::string& url) {
@@ -195,11 +193,11 @@ Transfers& transfers() {
 void post(HttpRequest request, std::function<void(HttpReply)> done) {
   auto& all = transfers();
   auto transfer = prepare(std::move(request), std::move(done));
-  const auto size = static_cast<curl_off_t>(transfer->request.body.size());
-  curl_easy_setopt(transfer->handle, CURLOPT_POSTFIELDSIZE_LARGE, size);
-  curl_easy_setopt(transfer->handle, CURLOPT_POST, 1L);
-  curl_easy_setopt(transfer->handle, CURLOPT_READFUNCTION, send);
-  curl_easy_setopt(transfer->handle, CURLOPT_READDATA, transfer.get());
+  const auto& body = transfer->request.body;
+  curl_easy_setopt(transfer->handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
+  curl_easy_setopt(transfer->handle, CURLOPT_POSTFIELDS, body.c_str());
+  curl_easy_setopt(transfer->handle, CURLOPT_PREREQFUNCTION, allowOnce);
+  curl_easy_setopt(transfer->handle, CURLOPT_PREREQDATA, transfer.get());
   addClientCertificate(transfer->handle);
   all.add(std::move(transfer));
 }

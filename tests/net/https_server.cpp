@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 #include <openssl/ssl.h>
+#include <sys/socket.h>
 
 #include <mutex>
 #include <thread>
@@ -68,6 +69,7 @@ HttpsServer::HttpsServer(const server::Authority& authority)
       handler = parts->handler;
     }
     auto reply = handler(readRequest(request));
+    if (reply.lost) shutdown(SSL_get_fd(request.ssl), SHUT_RDWR);
     response.status = reply.status;
     if (!reply.cutOff) return response.set_content(reply.body, "application/json");
     response.set_content_provider(reply.body.size() + 1, "application/json",

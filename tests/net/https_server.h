@@ -24,6 +24,7 @@ class HttpsServer {
     int status = 200;
     std::string body = "{}";
     bool cutOff = false;  // the connection breaks in the middle of the body
+    bool lost = false;    // it breaks before the reply
   };
   using Handler = std::function<Reply(const Request&)>;  // called on a thread of the server
 

@@ -177,12 +177,20 @@ TEST_F(NetworkTest, ABadDayEndsInTheFailureCallback) {
   expectNetworkError("0");
   expectThatRequestsWork();
 
+  // The server may have acted on it, so it must not be sent again over a new connection.
+  answer([](auto&) { return HttpsServer::Reply{.lost = true}; });
+  auto before = seen.size();
+  post();
+  expectNetworkError("0");
+  EXPECT_EQ(seen.size(), before + 1);
+  expectThatRequestsWork();
+
   auto port = std::to_string(server().port());
   for (std::string url :
        {"https://127.0.0.2:" + port,  // its certificate is for another host
         std::string("https://localhost:1"), "http://elsewhere.example:" + port, std::string("no address")}) {
     SCOPED_TRACE(url);
-    auto before = seen.size();
+    before = seen.size();
     post("test", 1, url);
     expectNetworkError("0");
     EXPECT_EQ(seen.size(), before);
@@ -196,7 +204,7 @@ TEST_F(NetworkTest, ABadDayEndsInTheFailureCallback) {
   expectNetworkError("0");
   Settings::use(Keys::get().settings);
   expectThatRequestsWork();
-  EXPECT_EQ(logged("no reply to test"), 6);
+  EXPECT_EQ(logged("no reply to test"), 7);
 }
 
 TEST_F(NetworkTest, AServerThatHangsIsLeftAfterTheTimeOut) {
