@@ -60,6 +60,48 @@ TEST_F(Controls, AClickRunsAllHandlersAndRemovesOnlyTheAdded) {
   EXPECT_EQ(clicks, 21);
 }
 
+// Most buttons close the page that they are on.
+TEST_F(Controls, APageMayEndInAHandlerOfItsOwnControls) {
+  const std::vector<std::function<void(Node&, Action)>> ways = {
+      [this](Node& page, Action end) {
+        page.add<Button>().click = end;
+        player.tap("page");
+      },
+      [this](Node& page, Action end) {
+        page.add<Toggle>().changed.add([end](bool) { end(); });
+        player.tap("page");
+      },
+      [this](Node& page, Action end) {
+        field(page).changed = [end](const std::string&) { end(); };
+        player.type("field", "a");
+      },
+      [this](Node& page, Action end) {
+        field(page).ended = [end](const std::string&) { end(); };
+        player.type("field", "a");
+        player.enter();
+      },
+      [this](Node& page, Action end) {
+        page.setActive(false);
+        auto& scroll = page.add<ScrollView>();
+        scroll.content = page.add("content");
+        auto& pull = page.add<PullToRefresh>();
+        pull.view = scroll;
+        pull.sign = page.add("sign");
+        pull.refresh = end;
+        page.setActive(true);
+        player.drag({540, 700}, {540, 1240}, 0.5);
+      },
+  };
+  for (size_t i = 0; i < ways.size(); ++i) {
+    Ref<Node> page = box(root, "page", {}, {600, 600});
+    ways[i](*page, [page] { page->destroy(); });
+    player.step(1);
+    EXPECT_FALSE(page) << "way " << i;
+    EXPECT_EQ(root.childCount(), 0u);
+  }
+  EXPECT_EQ(player.errors(), std::vector<std::string>());
+}
+
 TEST_F(Controls, ACanvasWithItsTouchesOffLetsThoseAboveWork) {
   root.add<Canvas>().touchable = false;
   auto& one = button("one", {});

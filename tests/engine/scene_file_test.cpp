@@ -44,10 +44,13 @@ struct SceneFiles : StageTest {
     return name;
   }
   std::string fault(const std::string& text) {
+    const std::string name = file(text);
     try {
-      SceneFile::make(file(text));
+      SceneFile::make(name);
     } catch (const SceneError& error) {
-      return error.what();
+      const std::string told = error.what();
+      EXPECT_NE(told.find(name + ".xml:"), std::string::npos) << told;
+      return told;
     }
     return "";
   }
