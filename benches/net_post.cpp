@@ -4,20 +4,18 @@
 #include <sys/prctl.h>
 #include <unistd.h>
 
-#include <algorithm>
-#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <string>
-#include <vector>
 
 #include "config/market_links.h"
 #include "core/files.h"
 #include "core/localization.h"
 #include "core/main_thread.h"
 #include "core/settings.h"
+#include "measure.h"
 #include "net/network.h"
 #include "server/web_server.h"
 
@@ -94,17 +92,6 @@ class PlainCurl {
   std::string body_, reply_;
 };
 
-double seconds(auto work) {
-  const auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < kRequests; ++i) work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
-double median(std::vector<double> values) {
-  std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
-  return values[values.size() / 2];
-}
-
 }  // namespace
 
 int main() {
@@ -125,12 +112,13 @@ int main() {
   for (const auto& [name, value] : echoed.members()) sent.add(name, value.toText());
   PlainCurl plain(url + "/game", authority.authorityFile, sent.encoded());
 
-  std::vector<double> ours, theirs;
-  for (int turn = 0; turn < kTurns; ++turn) {
-    ours.push_back(seconds([&] { post(url + "/game"); }));
-    theirs.push_back(seconds([&] { plain.post(); }));
-  }
+  auto often = [](auto work) {
+    return [work] {
+      for (int i = 0; i < kRequests; ++i) work();
+    };
+  };
+  const auto [ours, theirs] =
+      bench::inTurns(kTurns, often([&] { post(url + "/game"); }), often([&] { plain.post(); }));
   std::filesystem::remove_all(home);
-  std::fprintf(stderr, "%.0f and %.0f a second\n", kRequests / median(ours), kRequests / median(theirs));
-  std::printf("net.post %.2f ratio\n", median(theirs) / median(ours));
+  bench::print("net.post", theirs / ours, "ratio");
 }

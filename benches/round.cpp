@@ -50,11 +50,11 @@ int main() {
   Files::setHome(home);
   Settings::use(Settings::fresh());
   TutorialProgressFile::SetAll(true);
+  auto& stage = Stage::get();  // a game's texts come from it
   CurrentGameHolder::Game = std::make_shared<PvpGame>(game());
 
   auto window = Window::offScreen(1);
   bench::FullCopy copy;
-  auto& stage = Stage::get();
   auto& round = instantiate("round", stage.root()).need<RoundController>();
   auto frame = [&] {
     stage.frame(1.0f / 60);

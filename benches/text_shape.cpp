@@ -4,7 +4,6 @@
 #include <unicode/ushape.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -12,6 +11,7 @@
 
 #include "core/arabic_text_fixer.h"
 #include "core/utf16.h"
+#include "measure.h"
 
 namespace {
 
@@ -62,30 +62,21 @@ size_t shapeWithIcu(const std::vector<std::u16string>& lines, UBiDi* bidi) {
   return length;
 }
 
-double seconds(auto work) {
-  using Clock = std::chrono::steady_clock;
-  const auto start = Clock::now();
-  for (int i = 0; i < 200; ++i) work();
-  return std::chrono::duration<double>(Clock::now() - start).count();
-}
-
-double median(std::vector<double> values) {
-  std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
-  return values[values.size() / 2];
-}
-
 }  // namespace
 
 int main() {
   const auto lines = linesOf(kPage);
   UBiDi* bidi = ubidi_open();
-  std::vector<double> ours, theirs;
   size_t length = 0;
-  for (int turn = 0; turn < 101; ++turn) {
-    ours.push_back(seconds([&] { length += ArabicTextFixer::Fix(kPage, false, false).size(); }));
-    theirs.push_back(seconds([&] { length += shapeWithIcu(lines, bidi); }));
-  }
+  auto often = [](auto work) {
+    return [work] {
+      for (int i = 0; i < 200; ++i) work();
+    };
+  };
+  const auto [ours, theirs] =
+      bench::inTurns(101, often([&] { length += ArabicTextFixer::Fix(kPage, false, false).size(); }),
+                     often([&] { length += shapeWithIcu(lines, bidi); }));
   ubidi_close(bidi);
   if (length == 0) fail("shaping");
-  std::printf("text.shape %.2f ratio\n", median(theirs) / median(ours));
+  bench::print("text.shape", theirs / ours, "ratio");
 }
