@@ -17,12 +17,16 @@ bool waits() {
 
 void MatchPlayer::tap(std::string_view what) {
   player_.see(what);
+  closeTips();
+  player_.tap(what);
+}
+
+void MatchPlayer::closeTips() {
   player_.step(0.5);
   for (int tips = 0; tips < 3 && player_.sees("FakeBkg"); ++tips) {
     player_.tapAt({540, 6});
     player_.step(0.1);
   }
-  player_.tap(what);
 }
 
 void MatchPlayer::playRound(int correct) {
@@ -37,6 +41,10 @@ void MatchPlayer::playRound(int correct) {
 }
 
 void MatchPlayer::openRound() {
+  closeTips();
+  player_.settle();
+  if (!player_.sees("Board")) player_.tap("My Turn");  // the tip about the way back has led there
+  player_.see("Board");
   const bool chooses = !game().CurrentRound()->hasServerData;
   tap("Play");
   if (chooses) tap("Category 1");

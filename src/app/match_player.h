@@ -20,6 +20,8 @@ class MatchPlayer {
   void tap(std::string_view what);  // puts first steps that lie over it out of the way
 
  private:
+  void closeTips();
+
   Player& player_;
 };
 
