@@ -1,6 +1,5 @@
 #include "app/main_scene.h"
 
-#include <array>
 #include <utility>
 
 #include "analytics/analytics_manager.h"
@@ -194,16 +193,20 @@ void MainScene::HandleChangeLevel(const Json& event) {
 }
 
 void MainScene::describe(Describe& t) {
-  t.handler<&MainScene::OpenFastRegister>("OpenFastRegister").field<&MainScene::avatar>("avatar").field<&MainScene::gameLists>("gameLists").field<&MainScene::pullToRefresh>("pullToRefresh")
-      .field<&MainScene::_UserName>("_UserName").field<&MainScene::clanName>("clanName")
+  t.field<&MainScene::gameLists>("gameLists").field<&MainScene::pullToRefresh>("pullToRefresh")
+      .field<&MainScene::_UserName>("_UserName").field<&MainScene::fastRegisterBtn>("fastRegisterBtn")
+      .field<&MainScene::clanName>("clanName").field<&MainScene::avatar>("avatar")
       .field<&MainScene::_WeeklyScore>("_WeeklyScore").field<&MainScene::_Score>("_Score")
-      .field<&MainScene::fastRegisterBtn>("fastRegisterBtn").field<&MainScene::unlimitedGameButton>("unlimitedGameButton").field<&MainScene::tutorialManager>("tutorialManager")
       .field<&MainScene::freeCoinSceneButton>("freeCoinSceneButton")
       .field<&MainScene::freeLuckySpinBadge>("freeLuckySpinBadge")
-      .field<&MainScene::levelupManager>("levelupManager").field<&MainScene::rateUsPopup>("rateUsPopup")
-      .field<&MainScene::mainScreenState>("mainScreenState").field<&MainScene::tabbar>("tabbar")
-      .handler<&MainScene::Refresh>("Refresh").handler<&MainScene::LoadAllFinishedGames>("LoadAllFinishedGames")
-      .handler<&MainScene::RemoveFinishedGames>("RemoveFinishedGames").handler<&MainScene::GoToClanPage>("GoToClanPage");
+      .field<&MainScene::unlimitedGameButton>("unlimitedGameButton")
+      .field<&MainScene::tutorialManager>("tutorialManager").field<&MainScene::levelupManager>("levelupManager")
+      .field<&MainScene::rateUsPopup>("rateUsPopup").field<&MainScene::mainScreenState>("mainScreenState")
+      .field<&MainScene::tabbar>("tabbar")
+      .handler<&MainScene::Refresh>("Refresh").handler<&MainScene::OpenFastRegister>("OpenFastRegister")
+      .handler<&MainScene::LoadAllFinishedGames>("LoadAllFinishedGames")
+      .handler<&MainScene::RemoveFinishedGames>("RemoveFinishedGames")
+      .handler<&MainScene::GoToClanPage>("GoToClanPage");
 }
 
 }  // namespace velmora

@@ -146,6 +146,11 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
   }
   player.tap("Home");
   player.step(0.5);
+  player.tap("Clan Page");
+  player.step(0.5);
+  EXPECT_TRUE(player.sees("Some Page"));
+  player.tap("Home");
+  player.step(0.5);
   for (const char* entry : {"Free Coins", "Lucky Wheel", "Statistics", "Settings", "Weekly Ranks", "Score Ranks"}) {
     EXPECT_TRUE(player.sees("NavBarCanvas")) << entry;
     EXPECT_TRUE(opened(entry)) << entry;
