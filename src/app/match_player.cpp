@@ -2,6 +2,7 @@
 
 #include "engine/stage.h"
 #include "model/current_game_holder.h"
+#include "net/mqtt.h"
 
 namespace velmora {
 namespace {
@@ -45,6 +46,14 @@ void MatchPlayer::openRound() {
   player_.settle();
   if (!player_.sees("Board")) player_.tap("My Turn");  // the tip about the way back has led there
   player_.see("Board");
+  // The opponent may answer at once.
+  player_.step(0.5);
+  player_.waitFor(
+      [] {
+        const auto* channel = Stage::get().find<Mqtt>(true);
+        return channel && channel->IsConnected();
+      },
+      "the real-time channel");
   const bool chooses = !game().CurrentRound()->hasServerData;
   tap("Play");
   if (chooses) tap("Category 1");

@@ -151,8 +151,13 @@ void BeatUI(Node& element, Action done) {
       .then(std::move(done));
 }
 
-void ScaleUpAndFadeAway(Node& element, Graphic& text, Action done, float duration, float scale) {
-  Tween::inOrder({Tween::scale(element, {scale, scale}, duration), Tween::fade(text, 0, duration - 0.2f)})
+void Pop(Node& element) {
+  element.setScale({1.4f, 1.4f});
+  Tween::scale(element, {1, 1}, 0.25f);
+}
+
+void ScaleUpAndFadeAway(Node& element, FadeGroup& content, Action done, float duration, float scale) {
+  Tween::inOrder({Tween::scale(element, {scale, scale}, duration), Tween::fade(content, 0, duration - 0.2f)})
       .then(std::move(done));
 }
 

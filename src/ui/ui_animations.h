@@ -33,7 +33,8 @@ void SelectPlayerCell(Node& background, Action done = {});
 void UnselectPlayerCell(Node& background, Action done = {});
 
 void BeatUI(Node& element, Action done = {});  // one beat, after a second
-void ScaleUpAndFadeAway(Node& element, Graphic& text, Action done, float duration, float scale);
+void Pop(Node& element);  // catches the eye once
+void ScaleUpAndFadeAway(Node& element, FadeGroup& content, Action done, float duration, float scale);
 void FadeIn(Graphic& image, Action done = {});
 void FadeOut(Graphic& image, Action done = {});
 void FadeCanvasGroup(FadeGroup& group, Action done = {});

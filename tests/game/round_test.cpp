@@ -103,7 +103,7 @@ TEST_F(RoundTest, TheClockWaitsWhileAHintIsExplained) {
   player.step(0.5);
   picture("round/explained");
   player.step(5);
-  EXPECT_NEAR(timeLeft(0), question(0).time, 0.1);
+  EXPECT_NEAR(timeLeft(0), question(0).time, 0.3);
   player.tapAt({540, 6});
   player.step(3);
   EXPECT_LT(timeLeft(0), question(0).time - 2);

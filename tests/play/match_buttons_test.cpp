@@ -1,4 +1,5 @@
 #include "app/match_player.h"
+#include "features/match/game_page.h"
 #include "model/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/tutorial_progress_file.h"
@@ -48,6 +49,19 @@ TEST_F(MatchButtons, GivingUpIsAskedAndRefusalsAreTold) {
   EXPECT_EQ(game().state, GIVE_UP);
   EXPECT_TRUE(player.sees("You_Give_Up"));
   other.event(5);
+}
+
+TEST_F(MatchButtons, AnEventThatGotLostLeavesNoGapOnTheBoard) {
+  match.waitForTurn();
+  match.playRound(2);
+  match.playRound(2);
+  player.step(1);
+  MessagePipe::StopListening(PushEventType::OPPONENT_FINISH_SECOND, Stage::get().find<GameSceneController>());
+  other.playRound(game().id, 3);
+  other.playRound(game().id, 1);
+  match.waitForTurn();
+  ASSERT_EQ(game().rounds.size(), 3u);
+  EXPECT_TRUE(game().rounds[1]->HasOpponentAnswered());
 }
 
 TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {

@@ -48,6 +48,7 @@ void addOptions(Form& form, const std::string& name, const std::vector<CategoryM
 }  // namespace
 
 void CategorySceneController::created() {
+  changeCategorybtn->Setup({}, kChangePrice);
   for (const auto& slice : categorySlices) startPositions_.push_back(slice->node().position());
 }
 
@@ -57,8 +58,8 @@ void CategorySceneController::Setup(Action onCategorySet, Action onExit) {
   game_ = CurrentGameHolder::Game;
   const auto* round = game_->CurrentRound();
   categoryChangeUsed_ = round && round->categoryChangeUsed;
-  changeCategorybtn->setInteractable(!categoryChangeUsed_ &&
-                                     LocalPlayer::GetInstance().coin->amount >= kChangePrice);
+  changeCategorybtn->SetHintInteractable(!categoryChangeUsed_ &&
+                                         LocalPlayer::GetInstance().coin->amount >= kChangePrice);
   std::string question = Localization::GetText("Choose_Your_Cat");
   replaceAll(question, "$$opponent", game_->opponent.username);
   title->setText(question);
@@ -144,7 +145,7 @@ void CategorySceneController::setInteractable(bool interactable) {
 
 void CategorySceneController::ChangeCategory() {
   categoryChangeUsed_ = true;
-  changeCategorybtn->setInteractable(false);
+  changeCategorybtn->SetHintInteractable(false);
   const auto before = offered_;
   SelectCategories();
   Form event{{"GameID", game_->id}, {"Round", game_->currentRoundIndex + 1}, {"Price", kChangePrice}};

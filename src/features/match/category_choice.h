@@ -6,6 +6,7 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
+#include "features/match/choices.h"
 #include "storage/category_model.h"
 
 namespace velmora {
@@ -33,7 +34,7 @@ class CategorySceneController : public Component {
   std::vector<Ref<CategorySlice>> categorySlices;
   Ref<Node> categoryCircle;  // where they land
   Ref<Label> title;
-  Ref<Button> changeCategorybtn;
+  Ref<GameplayHint> changeCategorybtn;
 
   // `onCategorySet`: the server has taken the choice and the round has its questions. `onExit`: the player
   // wants back to the game, undecided. The page leaves neither way by itself, and the back key can't leave

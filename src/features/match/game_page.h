@@ -90,6 +90,7 @@ class GameSceneController : public Component {
   void OnOpponentFinishedSecond(const Json& event);
   void OnOpponentGaveUp(const Json& event);
   void OnGameFinished(const Json& event);
+  void OnGameExpired(const Json& event);
   void OnOpponentFound(const Json& event);
   void OnChangeLevel(const Json& event);
 

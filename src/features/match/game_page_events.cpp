@@ -22,6 +22,14 @@ std::shared_ptr<RoundModel> roundOf(const Json& event) {
   return round;
 }
 
+// Events get lost while the connection is down.
+bool missesAnswers(const PvpGame& game) {
+  return std::any_of(game.rounds.begin(), game.rounds.end() - 1, [](const auto& round) {
+    return std::ranges::any_of(round->questions,
+                               [](const auto& q) { return !q.opponentAnswer || !q.opponentAnswer->isPlayed(); });
+  });
+}
+
 auto roundsPlayed(const PvpGame& game) {
   return std::ranges::count_if(game.rounds, [](const auto& round) { return round->isPlayed(); });
 }
@@ -33,7 +41,8 @@ void GameSceneController::enabled() {
   if (game_ != CurrentGameHolder::Game)
     for (auto event :
          {PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_FINISH_SECOND,
-          PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND})
+          PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND,
+          PushEventType::GAME_EXPIRED})
       MessagePipe::RemoveUnresponsiveEvent(event);
   start(listenSoon());
   if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
@@ -51,13 +60,14 @@ Routine GameSceneController::listenSoon() {
   listen(PushEventType::OPPONENT_FINISH_FIRST, &GameSceneController::OnOpponentFinishedFirst);
   listen(PushEventType::OPPONENT_GIVE_UP, &GameSceneController::OnOpponentGaveUp);
   listen(PushEventType::GAME_FINISHED, &GameSceneController::OnGameFinished);
+  listen(PushEventType::GAME_EXPIRED, &GameSceneController::OnGameExpired);
   listen(PushEventType::CHANGE_LEVEL, &GameSceneController::OnChangeLevel);
 }
 
 void GameSceneController::disabled() {
   for (auto event : {PushEventType::OPPONENT_FOUND, PushEventType::OPPONENT_FINISH_SECOND,
                      PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_GIVE_UP,
-                     PushEventType::GAME_FINISHED, PushEventType::CHANGE_LEVEL})
+                     PushEventType::GAME_FINISHED, PushEventType::GAME_EXPIRED, PushEventType::CHANGE_LEVEL})
     MessagePipe::StopListening(event, this);
 }
 
@@ -89,6 +99,7 @@ void GameSceneController::OnOpponentFinishedFirst(const Json& event) {
   game_->UpdateScores(event);
   CurrentGameHolder::Game = game_;
   Refresh();
+  if (missesAnswers(*game_)) PullToRefreshGame();
 }
 
 // The next round, which the opponent opens, brings the picture up to date.
@@ -122,6 +133,12 @@ void GameSceneController::OnGameFinished(const Json& event) {
   game_->state = GameState::FINISHED;
   CurrentGameHolder::Game = game_;
   Refresh();
+}
+
+// The event doesn't say whose time ran out.
+void GameSceneController::OnGameExpired(const Json& event) {
+  me().ApplyGameExpired(event);
+  if (isShown(event)) PullToRefreshGame();
 }
 
 void GameSceneController::OnOpponentFound(const Json& event) {

@@ -3,7 +3,9 @@
 #include "config/server_flags.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
+#include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
+#include "ui/ui_animations.h"
 
 namespace velmora {
 namespace {
@@ -70,7 +72,11 @@ void GameResult::Show(const PvpGame& game) {
     if (gained > 0) seenEnding_ = game.id;
     coins->setText("+" + *look.coins);
     xp->setText("+" + std::to_string(gained));
-    if (outcome == Outcome::Won) confetti->Play();
+    UiAnimations::Pop(title->node());
+    if (outcome == Outcome::Won) {
+      confetti->Play();
+      SoundManager::Instance().PlayAudioOnce(SoundManager::LEVEL_UP_SOUND);
+    }
   }
   gains->setActive(seenEnding_ == game.id);
 }

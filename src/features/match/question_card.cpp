@@ -15,6 +15,7 @@ const Registered<QuestionCard> type("QuestionCard");
 
 // Of the text's ground, whose lower edge stays where it is.
 constexpr float kPadding = 48, kGap = 20, kTallestBelowPicture = 250;
+constexpr float kShrunk = 0.5f;  // smaller letters leave more to the picture
 
 }  // namespace
 
@@ -33,7 +34,7 @@ void QuestionCard::placeText(bool belowPicture) {
   Node& holder = questionTextHolder->node();
   Node& picture = questionImage->node();
   const float room = picture.parent()->height();
-  const float text = std::min(questionText->preferredHeight() + kPadding, kTallestBelowPicture);
+  const float text = std::min(questionText->preferredHeight() * kShrunk + kPadding, kTallestBelowPicture);
   holder.setHeight(belowPicture ? text : room);
   picture.setHeight(room - text - kGap);
   picture.setActive(belowPicture);

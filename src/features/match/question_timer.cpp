@@ -30,6 +30,11 @@ void QuestionTimer::Start(int left, int whole, float delay, Callback<bool> onTim
   InitTimerAnimation(static_cast<float>(left), delay);
 }
 
+void QuestionTimer::ShowFull() {
+  timerFill->setFill(kFull);
+  timerFill->setColor(timerInitColor);
+}
+
 void QuestionTimer::InitTimerAnimation(float seconds, float delay) {
   Tweens::kill(kTimerTween);
   Tweens::kill(kFreezeTween);

@@ -17,6 +17,7 @@ class QuestionTimer : public Component {
   // With so many seconds left of those for the whole question. `onTimeUp` hears whether they have run out in
   // the background.
   void Start(int left, int whole, float delay, Callback<bool> onTimeUp);
+  void ShowFull();    // before that
   void FreezeTime();  // stands still for a while
   void StopCountdown();
   bool isTimerBegan() const { return isTimerBegan_; }

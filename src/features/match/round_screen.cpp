@@ -32,12 +32,6 @@ constexpr auto kGamePage = "GameSceneController";
 std::string markOf(const PvpGame& game) { return "isRoundSuspended" + std::to_string(game.id); }
 constexpr auto kQuestionStart = "questionStart";  // which question has been shown last, and when
 
-// Catches the eye.
-void pop(Node& node) {
-  node.setScale({1.4f, 1.4f});
-  Tween::scale(node, {1, 1}, 0.25f);
-}
-
 void fly(Node& card, Vec2 to, float turn, Action done = {}) {
   Tween::move(card, to, kCardTime).named(kCardTween);
   Tween::turn(card, turn, kCardTime).named(kCardTween).then(std::move(done));
@@ -172,7 +166,7 @@ void RoundController::showQuestion() {
   SoundManager::Instance().PlayAudioOnce("questionAppearing");
   fly(questionCard->node(), cardShownPosition, 0);
   choicesPanel->Setup(question(), {this, &RoundController::pick});
-  choicesPanel->timer->timerFill->setFill(1);
+  choicesPanel->timer->ShowFull();
   choicesPanel->ShowChoicePanel();
   CalculateHintCost();
   phase_ = Phase::Asked;
@@ -242,8 +236,8 @@ void RoundController::showResult(int choice) {
   showOpponentsPick();
   showScores();
   showStatusMarks();
-  pop(answerStatusPanels.at(shown_)->node());
-  if (question().IsCorrectAnswer(choice)) pop(ownScoreText->node());
+  UiAnimations::Pop(answerStatusPanels.at(shown_)->node());
+  if (question().IsCorrectAnswer(choice)) UiAnimations::Pop(ownScoreText->node());
   choicesPanel->HideChoicePanel(kResultTime, {this, &RoundController::showTimeOverPanel});
 }
 
@@ -254,13 +248,15 @@ void RoundController::showOpponentsPick() {
   const auto choice = static_cast<size_t>(theirs->choice - 1);
   if (choice >= choicesPanel->choices.size()) return;
   opponentNameText->setText(game_->opponent.username);
-  opponentNameText->setAlpha(1);
-  opponentNameRect->setPosition(choicesPanel->choices[choice]->node().position());
-  opponentNameRect->setScale({1, 1});
-  opponentNameRect->setActive(true);
+  const Node& chosen = choicesPanel->choices[choice]->node();
+  Node& tag = *opponentNameRect;
+  tag.setPosition({tag.position().x, chosen.position().y - chosen.height() / 2});
+  tag.setScale({0.4f, 0.4f});
+  tag.setActive(true);
+  auto& content = tag.need<FadeGroup>();
+  content.setAlpha(1);
   PopupAnimations::ScaleUpAndFadeAway(
-      *opponentNameRect, *opponentNameText,
-      {this, [](RoundController& screen) { screen.opponentNameRect->setActive(false); }}, 0.5f, 2.5f);
+      tag, content, {this, [](RoundController& screen) { screen.opponentNameRect->setActive(false); }}, 0.5f, 1);
 }
 
 void RoundController::showTimeOverPanel() {
