@@ -52,6 +52,8 @@ void PopupView::describe(Describe& t) {
 }
 
 PopupView& PopupView::Setup(const PopupContent& shown) {
+  for (auto& label : {popupTitle, popupMessage})
+    label->changeStyle([&](TextStyle& style) { style.preserveNumbers = shown.namesPlayer; });
   if (!shown.title.empty()) popupTitle->setText(shown.title);
   popupTitle->node().setActive(!popupTitle->text().empty() || shown.titleIcon);
   show(nativeAd, shown.nativeAd);

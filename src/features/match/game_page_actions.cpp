@@ -38,6 +38,7 @@ void GameSceneController::ask(const char* title, const std::string& message, Act
   if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent()))
     shown->Setup({.title = GetText(title),
                   .message = message,
+                  .namesPlayer = true,
                   .buttons = {GetText("Yes"), GetText("No")},
                   .actions = {std::move(yes)}});
 }

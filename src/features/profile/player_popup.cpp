@@ -64,13 +64,12 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
 
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, popupParent_);
   if (!popup) return;
-  for (auto& label : {popup->popupTitle, popup->popupMessage})
-    label->changeStyle([](TextStyle& style) { style.preserveNumbers = true; });
   std::string message = GetText(hasProfile && !isFriend ? "Do_You_Want_To_Be_Friend_See_Profile"
                                                         : "Do_You_Want_To_See_Profile");
   replaceAll(message, "$$username", player_.username);
   popup->Setup({.title = player_.username,
                 .message = message,
+                .namesPlayer = true,
                 .buttons = labels,
                 .actions = actions,
                 .greenButtons = true});
