@@ -41,12 +41,7 @@ void MatchPlayer::playRound(int correct) {
   player_.settle();
 }
 
-void MatchPlayer::openRound() {
-  closeTips();
-  player_.settle();
-  if (!player_.sees("Board")) player_.tap("My Turn");  // the tip about the way back has led there
-  player_.see("Board");
-  // The opponent may answer at once.
+void MatchPlayer::waitForChannel() {
   player_.step(0.5);
   player_.waitFor(
       [] {
@@ -54,6 +49,14 @@ void MatchPlayer::openRound() {
         return channel && channel->IsConnected();
       },
       "the real-time channel");
+}
+
+void MatchPlayer::openRound() {
+  closeTips();
+  player_.settle();
+  if (!player_.sees("Board")) player_.tap("My Turn");  // the tip about the way back has led there
+  player_.see("Board");
+  waitForChannel();
   const bool chooses = !game().CurrentRound()->hasServerData;
   tap("Play");
   if (chooses) tap("Category 1");

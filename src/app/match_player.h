@@ -16,6 +16,7 @@ class MatchPlayer {
   void answer(bool correctly);
   void goOn();
 
+  void waitForChannel();            // the opponent may move at once, and nobody hears of it before that
   void waitForTurn();               // or for the end of the game
   void tap(std::string_view what);  // puts first steps that lie over it out of the way
 

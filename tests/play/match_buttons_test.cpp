@@ -24,6 +24,7 @@ struct MatchButtons : Game {
     player.see("Board");
     player.settle();
     TutorialProgressFile::SetAll(true);
+    match.waitForChannel();
     other.playRound(game().id, 1);
   }
   PvpGame& game() const { return *CurrentGameHolder::Game; }
