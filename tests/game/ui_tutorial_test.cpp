@@ -2,6 +2,7 @@
 #include "core/json.h"
 #include "engine/button.h"
 #include "temporary_folder.h"
+#include "ui/guide_view.h"
 #include "ui/tutorial_manager.h"
 #include "ui/tutorial_progress_file.h"
 #include "ui_fixture.h"
@@ -107,6 +108,26 @@ TEST_F(Tutorials, AStepWaitsForItsTarget) {
   page.child("Play")->setActive(true);
   player.step(0.1);
   EXPECT_TRUE(explains("0"));
+}
+
+TEST_F(Tutorials, AStepThatComesWithItsPageIsSeenWhereThePageRests) {
+  struct Greeter : Component {
+    void enabled() override { node().need<TutorialManager>().SelectTutorial({{"0", {}}}); }
+  };
+  auto bubble = [] { return Stage::get().find<GuideView>()->node().screenRect(); };
+  offer({"0"});
+  const Rect resting = bubble();
+  player.tapAt({100, 1800});
+  TutorialManager::ResetTutorial("0");
+
+  SceneNavigator::OpenSubState(manager);
+  SceneNavigator::OpenSubState(fill(scene.add("Other")).add<Image>());
+  player.step(0.5);
+  page.add<Greeter>();
+  SceneNavigator::Back();
+  player.step(0.5);
+  ASSERT_TRUE(explains("0"));
+  EXPECT_EQ(bubble(), resting);
 }
 
 TEST_F(Tutorials, TwoStepsAtOnceLeaveNothingBehind) {
