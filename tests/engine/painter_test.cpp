@@ -149,7 +149,11 @@ TEST_F(DrawingTest, ADamagedPictureIsALineInTheLogAndAGap) {
   for (const char* missing : {"Images/nothing", "../README", "/etc/hostname", ""})
     EXPECT_FALSE(Textures::find(missing));
   painter.picture(nullptr, {0, 0, 100, 100});
+  // Its pixels are read when it is first drawn.
+  const auto half = std::make_shared<Texture>(file.substr(0, file.size() / 2), 64, 64);
+  for (int frames = 0; frames < 3; ++frames) painter.picture(half, {0, 0, 100, 100});
   EXPECT_EQ(at(50, 50), "#000000");
+  EXPECT_EQ(log.size(), 1u);
 }
 
 }  // namespace velmora
