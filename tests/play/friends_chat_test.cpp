@@ -68,9 +68,9 @@ TEST_F(Chat, GoesForthAndBack) {
   writes(layla,
          "هذه رسالة طويلة جدا لأرى كيف تنكسر الأسطر في الفقاعة عندما لا يكفيها سطر واحد ولا حتى سطران اثنان");
   writes(layla, "Hello (again), how are you?");
-  writes(
-      layla,
-      "Hello, this one is in English only, but it is long enough to need two lines, or even three of them!");
+  const std::string english = "This one is in English only, but it is long enough to need two lines or even three!";
+  writes(layla, english);
+  hear(english);
   say("😀 OK, let's play! نلعب الآن؟");
   say("دورك");
   player.settle();

@@ -2,8 +2,6 @@
 #include <ctime>
 
 #include "config/app_constants.h"
-#include "features/chat/player_chat_service.h"
-#include "net/mqtt.h"
 #include "support/game_fixture.h"
 #include "ui/tutorial_progress_file.h"
 
@@ -30,20 +28,6 @@ struct Friends : Game {
     getOnline();
     myId = me().id;
   }
-  // Until what is sent to the player arrives: a word to oneself does.
-  void getOnline() {
-    struct Echo : Component {
-      bool heard = false;
-    };
-    Node& node = Stage::get().root().add("Echo");
-    auto& echo = node.add<Echo>();
-    MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {&echo, [](Echo& self) { self.heard = true; }});
-    player.waitFor([] { return Stage::get().find<Mqtt>()->IsConnected(); }, "the real-time channel");
-    PlayerChatService::SendChatMessage("echo", me().id);
-    player.waitFor([&] { return echo.heard; }, "an echo");
-    MessagePipe::StopListening(PushEventType::NEW_MESSAGE, &echo);
-    node.destroy();
-  }
   static void join(PlayerClient& other, const std::string& name) {
     other.signUp();
     other.data("/player/profile/edit", {{"username", name},
@@ -57,7 +41,7 @@ struct Friends : Game {
   PlayerClient::Form toMe() { return {{"player_id", text(myId)}}; }
   int64_t invites(PlayerClient& other) { return other.data("/game/invite", toMe())["game"]["id"].toInt64(); }
 
-  static std::string topicOf(int64_t player) { return "/international/mena/player/" + text(player); }
+  static std::string topicOf(int64_t player) { return AppConstants::playerTopicPrefix + text(player); }
   static Json message(int64_t sender, int64_t recipient, const std::string& written) {
     return Json::object({{"recipient", recipient},
                          {"type", 101},

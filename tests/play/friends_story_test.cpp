@@ -1,6 +1,7 @@
 #include "app/match_player.h"
 #include "friends_fixture.h"
 #include "model/current_game_holder.h"
+#include "support/second_phone.h"
 
 using namespace velmora;
 
@@ -14,63 +15,76 @@ struct Story : Friends {
     player.settle();
   }
   PvpGame& game() const { return *CurrentGameHolder::Game; }
+  static void says(SecondPhone& other, const std::string& written) {
+    other.type("Write Message", written);
+    other.press("Send");
+  }
 };
 
 }  // namespace
 
 // Two strangers become friends, play each other and talk, though one of them is away in the middle.
 TEST_F(Story, OfTwoFriends) {
+  SecondPhone noor(server.settings());
+  const std::string myName = me().username;
   press("Party");
   press("Search Player");
-  player.type("Player's Name", "layla");
+  player.type("Player's Name", noor.name);
   player.enter();
   player.settle();
   press("Player");
   picture("story/player");
   press("+Friend");
-  EXPECT_EQ(layla.event(8)["player"]["id"].toInt64(), myId);
-  layla.data("/player/newfriend", toMe());
+  noor.see("Do_You_Want_Accept_Friend_Request");
+  noor.press("Accept");
+  noor.press("Close");
+
   player.back();
   player.settle();
   press("Refresh");
   press("Friend");
   press("Game_Request");
-
-  const Json asked = layla.event(0)["game"];
-  const int64_t id = asked["id"].toInt64();
   picture("story/asked");
-  layla.data("/game/accept", {{"game_id", text(id)}});
-  layla.playRound(id, 2);
+  noor.see("Do_You_Want_To_Accept_Challenge");
+  noor.press("Accept");
+  noor.press("Close");
+  noor.press(myName);
+  noor.playRound(2);
   player.waitFor([&] { return me().games[0]->state == GameState::CAN_PLAY_SECOND; }, "her answers");
-  press("Layla");
+  press(noor.name);
   match.playRound(1);
   EXPECT_EQ(game().opponent.score, 2);
   match.playRound(3);  // the next one, which the player opens
-  EXPECT_EQ(layla.event(3)["game_id"].toInt64(), id);
+
   match.tap("Chat");
   player.settle();
   player.type("Write Message", "دورك!");
   press("Send");
-  EXPECT_EQ(layla.event(101)["message"]["text"].toText(), "دورك!");
+  noor.see("Unseen Messages");
+  noor.press("Chat");
+  noor.see("دورك!");
+  says(noor, "نعم");
+  hear("نعم");
 
   // Somebody else's request waits until the player has time for it.
-  PlayerClient omar(server.settings());
-  join(omar, "Omar");
-  invites(omar);
-  writes(layla, "نعم");
-  hear("نعم");
+  invites(layla);
+  says(noor, "لحظة");
+  hear("لحظة");
   EXPECT_FALSE(player.sees("Do_You_Want_To_Accept_Challenge"));
   player.back();
   player.settle();
   player.back();
   player.settle();
+  hear("Do_You_Want_To_Accept_Challenge");
   picture("story/request");
-  EXPECT_TRUE(player.sees("Do_You_Want_To_Accept_Challenge"));
 
   close();  // on the way to somewhere without a network
-  layla.playRound(id, 0);
-  layla.publish(topicOf(myId), message(layla.id, myId, "لعبت"));
-  layla.publish(topicOf(myId), message(layla.id, myId, "أين أنت؟"));
+  says(noor, "سألعب الآن");
+  noor.back();
+  noor.playRound(0);
+  noor.playRound(1);
+  noor.press("Chat");
+  says(noor, "أين أنت؟");
 
   comeBack();
   player.settle();
@@ -79,18 +93,29 @@ TEST_F(Story, OfTwoFriends) {
   EXPECT_TRUE(player.sees("No_Requests"));
   press("Close");
   EXPECT_EQ(me().CountActiveGames(), 2);
-  omar.event(1);
+  layla.event(1);
   picture("story/games");
-  press("Layla");
+  press(noor.name);
   EXPECT_EQ(game().myScore, 4);
-  EXPECT_EQ(game().opponent.score, 2);
   player.step(0.6);
   match.tap("Chat");
   player.settle();
   picture("story/chat");
-  EXPECT_TRUE(player.sees("لعبت") && player.sees("أين أنت؟") && player.sees("دورك!"));
-  writes(layla, "أهلا بعودتك");
-  hear("أهلا بعودتك");
+  EXPECT_TRUE(player.sees("دورك!") && player.sees("سألعب الآن") && player.sees("أين أنت؟"));
+  player.back();
+  player.settle();
+
+  noor.back();
+  while (game().state != GameState::FINISHED) {  // each ends a round and opens the next one
+    match.playRound(3);
+    match.playRound(3);
+    noor.playRound(1);
+    if (game().rounds.size() < 6) noor.playRound(1);
+    match.waitForTurn();
+  }
+  EXPECT_EQ(game().state, GameState::FINISHED);
+  picture("story/end");
+  noor.picture(BUILD_DIR "/pictures/story/end_noor.png");
 }
 
 // Somebody who means no good, and events that are damaged on the way.

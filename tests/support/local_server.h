@@ -1,19 +1,11 @@
 #pragma once
-#include <fcntl.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
-#include <cstdio>
-#include <cstdlib>
 #include <filesystem>
-#include <stdexcept>
 #include <string>
-#include <vector>
 
 #include "core/files.h"
 #include "core/json.h"
+#include "support/line_program.h"
 #include "temporary_folder.h"
 
 namespace velmora {
@@ -22,41 +14,15 @@ namespace velmora {
 // object. Its opponents answer at once. A client that loads `settings()` talks to it.
 class LocalServer {
  public:
-  explicit LocalServer(const std::string& language = "ar") {
-    signal(SIGPIPE, SIG_IGN);  // a server that has ended is an exception, not the end of the test program
-    int input[2], output[2];
-    if (pipe2(input, O_CLOEXEC) || pipe2(output, O_CLOEXEC)) throw std::runtime_error("no pipes");
-    auto logPath = logFile();  // the child of a program with threads can't ask for memory
-    process_ = fork();
-    if (process_ == 0) {
-      dup2(input[0], STDIN_FILENO);
-      dup2(output[1], STDOUT_FILENO);
-      dup2(open(logPath.c_str(), O_WRONLY | O_CREAT, 0600), STDERR_FILENO);
-      execl(BUILD_DIR "/velmora-server", "velmora-server", "--test", "--memory", "--port", "0",
-            "--broker-port", "0", "--language", language.c_str(), "--data", folder_.path().c_str(), nullptr);
-      _exit(127);
-    }
-    close(input[0]);
-    close(output[1]);
-    commands_ = input[1];
-    answers_ = fdopen(output[0], "r");
-    if (readLine().empty()) throw std::runtime_error("velmora-server doesn't start: " + log());
+  explicit LocalServer(const std::string& language = "ar")
+      : program_({"velmora-server", "--test", "--memory", "--port", "0", "--broker-port", "0", "--language",
+                  language, "--data", folder_.path()},
+                 folder_ / "server.log") {
     opponentsAnswer(0);
   }
-  ~LocalServer() {
-    close(commands_);  // it takes this for the end
-    int status = 0;
-    waitpid(process_, &status, 0);
-    fclose(answers_);
-    if (status == 0) return;
-    std::fprintf(stderr, "velmora-server ended badly:\n%s", log().c_str());
-    std::abort();  // a fault of the server is a failed test, whatever the test has seen
-  }
-  LocalServer(const LocalServer&) = delete;
-  LocalServer& operator=(const LocalServer&) = delete;
 
   std::string settings() const { return folder_ / "settings.json"; }
-  std::string log() const { return Files::read(logFile()).value_or(""); }
+  std::string log() const { return program_.log(); }
 
   // The server's own opponents move after so many milliseconds and get so many answers of each round right: 3
   // wins against anybody who errs, 0 loses against anybody who doesn't. -1 is as people do it.
@@ -105,30 +71,16 @@ class LocalServer {
   }
 
   // Any other command that `velmora-server --help` names.
-  Json command(const Json& command) {
-    auto line = command.dump() + "\n";
-    if (write(commands_, line.data(), line.size()) != static_cast<ssize_t>(line.size()))
-      throw std::runtime_error("velmora-server has ended");
-    auto answer = Json::parse(readLine()).value_or(Json());
-    if (!answer["ok"].toBool(false)) throw std::runtime_error("velmora-server: " + answer.dump());
-    return answer;
-  }
+  Json command(const Json& command) { return program_.command(command); }
 
  private:
-  std::string logFile() const { return folder_ / "server.log"; }
   Json tell(const char* what, std::initializer_list<Json::Member> members) {
     Json all = Json::object(members);
     return command(all.set("do", what));
   }
-  std::string readLine() {
-    std::string line;
-    for (int c; (c = fgetc(answers_)) != EOF && c != '\n';) line += static_cast<char>(c);
-    return line;
-  }
 
   TemporaryFolder folder_;
-  int process_ = 0, commands_ = -1;
-  FILE* answers_ = nullptr;
+  LineProgram program_;
 };
 
 }  // namespace velmora

@@ -104,7 +104,8 @@ void PlayerClient::connect() {
   mosquitto_username_pw_set(broker_, std::to_string(id).c_str(), chatToken.c_str());
   mosquitto_tls_set(broker_, settings_["tls.authorityFile"].toText().c_str(), nullptr, nullptr, nullptr,
                     nullptr);
-  auto topic = "/international/mena/player/" + std::to_string(id);
+  const char* region = language_ == "fa" ? "" : language_ == "en" ? "/international" : "/international/mena";
+  auto topic = region + ("/player/" + std::to_string(id));
   mosquitto_will_set(broker_, (topic + "/status").c_str(), 1, "0", 2, false);
   mosquitto_connect_callback_set(broker_, [](mosquitto*, void* self, int refused) {
     auto& client = *static_cast<PlayerClient*>(self);

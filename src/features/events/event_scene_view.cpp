@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/describe.h"
+#include "engine/layout.h"
 #include "features/events/event_states.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"
@@ -21,6 +22,11 @@ void RequestCellView::SetValues(const RequestCellContent& content) {
   picture->setPicture(content.picture);
   title->setText(content.title);
   description->setText(content.description);
+  if (description->preferredWidth() > description->node().parent()->width()) {  // a long name
+    float& line = description->node().need<LayoutWish>().height;
+    node().setHeight(node().height() + line);
+    line *= 2;
+  }
   note->setText(content.note);
   yesBtn->click = content.accept;
   noBtn->click = content.reject;

@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "config/app_constants.h"
-#include "core/arabic_characters.h"
 #include "core/localization.h"
-#include "core/utf8.h"
+#include "core/persian_text_rules.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/layout.h"
@@ -33,21 +32,14 @@ std::string ageOf(int64_t serverTime) {
   return std::to_string(days / length) + " " + Localization::GetText(key);
 }
 
-bool isArabicScript(const std::string& text) {
-  for (size_t at = 0; at < text.size();)
-    if (const char32_t c = Utf8::next(text, at);
-        c < 0x10000 && arabicCharacters()[c].is(ArabicCharacter::Script))
-      return true;
-  return false;
-}
-
 }  // namespace
 
 void MessageBubble::SetContent(const GameChatMessage& message, const std::string& sender, bool isOpponent) {
   text->setText(message.text);
   using Side = TextStyle::Horizontal;
-  text->changeStyle(
-      [&](TextStyle& style) { style.horizontal = isArabicScript(message.text) ? Side::Right : Side::Left; });
+  const bool leftwards =
+      PersianTextRules::IsArabicText(message.text) && !PersianTextRules::IsEnglishAroundArabic(message.text);
+  text->changeStyle([&](TextStyle& style) { style.horizontal = leftwards ? Side::Right : Side::Left; });
   senderName->setText(sender);
   timestamp->setText(ageOf(message.time));
   userPointer->setActive(!isOpponent);

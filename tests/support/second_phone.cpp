@@ -1,0 +1,75 @@
+#include <iostream>
+
+#include "app/match_player.h"
+#include "config/app_constants.h"
+#include "core/files.h"
+#include "support/phone.h"
+#include "ui/tutorial_progress_file.h"
+
+// The game of a second person, who does what the lines of the input say: second_phone.h.
+namespace {
+
+using namespace velmora;
+
+struct ObedientPhone : Phone {
+  MatchPlayer match{player};
+
+  void start() {
+    signUp();
+    TutorialProgressFile::SetAll(true);  // past the first steps
+    close();
+    open();
+    seeMainScreen();
+    AppConstants::rateUsShouldShow = false;
+    getOnline();
+  }
+  void see(const std::string& what) {
+    player.waitFor([&] { return player.sees(what); }, "'" + what + "'");
+    player.settle();
+  }
+
+  Json obey(const Json& order) {
+    const std::string what = order[0].toText(), first = order[1].toText(""), second = order[2].toText("");
+    Json answer = Json::object({{"ok", true}});
+    if (what == "who") return answer.set("id", me().id).set("name", me().username);
+    if (what == "sees") return answer.set("sees", player.sees(first));
+    if (what == "see") see(first);
+    if (what == "press") {
+      see(first);
+      player.tap(first);
+    }
+    if (what == "type") player.type(first, second);
+    if (what == "back") player.back();
+    if (what == "play") {
+      match.waitForTurn();
+      match.playRound(std::stoi(first));
+    }
+    if (what == "picture") player.picture(first);
+    player.step(0.6);  // a page listens from half a second on
+    player.settle();
+    return answer;
+  }
+};
+
+}  // namespace
+
+int main(int, char** words) {
+  Files::setHome(words[2]);
+  ObedientPhone phone;
+  phone.settings = words[1];
+  phone.start();
+  std::cout << "ready" << std::endl;
+  for (std::string line; std::getline(std::cin, line);) {
+    Json answer;
+    try {
+      answer = phone.obey(Json::parse(line).value());
+    } catch (const std::exception& error) {
+      answer = Json::object({{"error", error.what()}});
+    }
+    std::cout << answer.dump() << std::endl;
+  }
+  phone.close();
+  const auto errors = phone.player.errors();
+  for (const auto& error : errors) std::cerr << error << "\n";
+  return errors.empty() ? 0 : 1;
+}
