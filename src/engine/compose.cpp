@@ -123,7 +123,22 @@ Bitmap compose(const Bitmap& picture, const Borders& borders, float borderScale,
   return result;
 }
 
-Bitmap sector(const Bitmap& picture, const Fill& fill) {
+PixelRect seenPart(const Bitmap& picture) {
+  const int width = picture.width(), height = picture.height();
+  int left = width, top = height, right = 0, bottom = 0;
+  for (int y = 0; y < height; ++y) {
+    const auto [first, end] = seen(picture.row(y), width);
+    if (first == end) continue;
+    left = std::min(left, first);
+    right = std::max(right, end);
+    top = std::min(top, y);
+    bottom = y + 1;
+  }
+  if (!bottom) return {};
+  return PixelRect{left - 1, top - 1, right - left + 2, bottom - top + 2}.intersect(picture.area());
+}
+
+Bitmap sector(const Bitmap& picture, Vec2 centre, const Fill& fill) {
   constexpr float kTurn = 2 * std::numbers::pi_v<float>;
   constexpr std::array kBegins = {0.5f, 0.75f, 0.0f,
                                   0.25f};  // of each Side, in turns clockwise from the right
@@ -136,7 +151,6 @@ Bitmap sector(const Bitmap& picture, const Fill& fill) {
       last{std::cos(end * kTurn), std::sin(end * kTurn)};
 
   Bitmap result(picture.width(), picture.height());
-  const Vec2 centre{picture.width() / 2.0f, picture.height() / 2.0f};
   for (int y = 0; y < picture.height(); ++y)
     for (int x = 0; x < picture.width(); ++x) {
       const Vec2 way = Vec2{x + 0.5f, y + 0.5f} - centre;

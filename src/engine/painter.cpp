@@ -37,10 +37,21 @@ struct HashKey {
 struct Prepared {
   std::shared_ptr<const Bitmap> pixels;  // none when there is nothing to see
   bool opaque = false;
-  int left = 0, top = 0;  // of a text, from its rectangle's corner
+  int left = 0, top = 0;  // of these pixels, from its rectangle's corner
 };
 
 int rounded(float value) { return static_cast<int>(std::lround(value)); }
+
+// Most of a picture may be empty, such as that of an avatar's eyes.
+Prepared withoutMargins(Bitmap picture) {
+  const PixelRect seen = seenPart(picture);
+  if (seen.empty()) return {};
+  if (2 * seen.width * seen.height > picture.width() * picture.height())
+    return {std::make_shared<Bitmap>(std::move(picture))};
+  auto part = std::make_shared<Bitmap>(seen.width, seen.height);
+  for (int y = 0; y < seen.height; ++y) std::copy_n(picture.row(seen.y + y) + seen.x, seen.width, part->row(y));
+  return {std::move(part), false, seen.x, seen.y};
+}
 
 // The smallest upright rectangle around what the transform makes of this one. Edges are rounded, not sizes,
 // so that neighbours touch without gap or overlap.
@@ -74,25 +85,24 @@ struct Painter::Parts {
     made.opaque = made.pixels && made.pixels->opaque();
     return prepared.put(key, made, sizeof(Key) + (made.pixels ? made.pixels->bytes() : 0));
   }
-  const Prepared& picture(const Texture& texture, const Rect& rect, const Color& tint,
-                          const Borders& borders);
+  PixelRect sized(const Rect& rect) const {
+    return {0, 0, std::max(1, rounded(rect.width * scale)), std::max(1, rounded(rect.height * scale))};
+  }
+  const Prepared& picture(const Texture& texture, const PixelRect& whole, const Color& tint, const Borders& borders);
   const Prepared& text(const TextLayout& text, const Color& color);
 
-  // Draws the part of the bitmap, which as a whole fills the rectangle.
-  void draw(const Bitmap& bitmap, bool opaque, const PixelRect& part, Vec2 corner, float alpha);
+  // Draws a part of its pixels, with the corner of its rectangle there.
+  void draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha);
 };
 
-const Prepared& Painter::Parts::picture(const Texture& texture, const Rect& rect, const Color& tint,
+const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect& whole, const Color& tint,
                                         const Borders& borders) {
-  const int width = std::max(1, rounded(rect.width * scale)),
-            height = std::max(1, rounded(rect.height * scale));
-  const Key key{false, texture.id(), width, height, pixelOf(tint.withAlpha(1)), borders};
+  const Key key{false, texture.id(), whole.width, whole.height, pixelOf(tint.withAlpha(1)), borders};
   if (const Prepared* found = prepared.find(key)) return *found;
   const std::shared_ptr<const Bitmap> source = texture.pixels();
-  const bool asItIs = key.color == 0xffffffff && width == source->width() && height == source->height();
-  return keep(
-      key,
-      {asItIs ? source : std::make_shared<Bitmap>(compose(*source, borders, scale, width, height, tint))});
+  const bool asItIs = key.color == 0xffffffff && whole == source->area();
+  return keep(key, asItIs ? Prepared{source}
+                          : withoutMargins(compose(*source, borders, scale, whole.width, whole.height, tint)));
 }
 
 const Prepared& Painter::Parts::text(const TextLayout& text, const Color& color) {
@@ -104,15 +114,15 @@ const Prepared& Painter::Parts::text(const TextLayout& text, const Color& color)
   return keep(key, {std::move(drawn.pixels), false, drawn.left, drawn.top});
 }
 
-void Painter::Parts::draw(const Bitmap& bitmap, bool opaque, const PixelRect& part, Vec2 corner,
-                          float alpha) {
-  const Stamp stamp{bitmap, part, opaque, alpha * alphas.back()};
+void Painter::Parts::draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha) {
+  const Stamp stamp{*made.pixels, part, made.opaque, alpha * alphas.back()};
   if (exact()) {
     const Vec2 place = toPixels.apply(corner);
-    velmora::draw(*canvas, stamp, rounded(place.x), rounded(place.y), clips.back());
+    velmora::draw(*canvas, stamp, rounded(place.x) + made.left, rounded(place.y) + made.top, clips.back());
   } else {
-    const Transform2D toUnits =
-        Transform2D::translation(corner.x, corner.y) * Transform2D::scaling(1 / scale, 1 / scale);
+    const Transform2D toUnits = Transform2D::translation(corner.x, corner.y) *
+                                Transform2D::scaling(1 / scale, 1 / scale) *
+                                Transform2D::translation(made.left, made.top);
     velmora::draw(*canvas, stamp, toPixels * toUnits, clips.back());
   }
 }
@@ -167,39 +177,42 @@ void Painter::gradient(const Rect& rect, const Color& top, const Color& bottom) 
     }
     return;
   }
-  Bitmap turned(std::max(1, rounded(rect.width * parts_->scale)),
-                std::max(1, rounded(rect.height * parts_->scale)));
-  for (int y = 0; y < turned.height(); ++y)
-    std::fill_n(turned.row(y), turned.width(), pixelOf(at(y, turned.height())));
-  parts_->draw(turned, false, turned.area(), {rect.x, rect.y}, 1);
+  const PixelRect whole = parts_->sized(rect);
+  const auto turned = std::make_shared<Bitmap>(whole.width, whole.height);
+  for (int y = 0; y < whole.height; ++y) std::fill_n(turned->row(y), whole.width, pixelOf(at(y, whole.height)));
+  parts_->draw({turned}, whole, {rect.x, rect.y}, 1);
 }
 
 void Painter::picture(const TextureRef& texture, const Rect& rect, const Color& tint, const Borders& borders,
                       const Fill& fill) {
   const float share = Channel(fill.share);
   if (!texture || share == 0 || tint.a == 0 || !visible(rect)) return;
-  const auto [pixels, opaque, left, top] = parts_->picture(*texture, rect, tint, borders);
+  const PixelRect whole = parts_->sized(rect);
+  Prepared made = parts_->picture(*texture, whole, tint, borders);
+  if (!made.pixels) return;
+  PixelRect part = whole;
   if (fill.kind == Fill::Kind::Radial && share < 1) {
-    const Bitmap part = sector(*pixels, fill);
-    parts_->draw(part, false, part.area(), {rect.x, rect.y}, tint.a);
-    return;
+    const Vec2 centre{whole.width / 2.0f - made.left, whole.height / 2.0f - made.top};
+    made.pixels = std::make_shared<Bitmap>(sector(*made.pixels, centre, fill));
+    made.opaque = false;
+  } else {
+    const bool across = fill.from == Fill::Side::Left || fill.from == Fill::Side::Right;
+    int& length = across ? part.width : part.height;
+    const int shown = rounded(length * share);
+    if (fill.from == Fill::Side::Right) part.x = length - shown;
+    if (fill.from == Fill::Side::Bottom) part.y = length - shown;
+    length = shown;
   }
-  PixelRect part = pixels->area();
-  const bool across = fill.from == Fill::Side::Left || fill.from == Fill::Side::Right;
-  int& length = across ? part.width : part.height;
-  const int shown = rounded(length * share);
-  if (fill.from == Fill::Side::Right) part.x = length - shown;
-  if (fill.from == Fill::Side::Bottom) part.y = length - shown;
-  length = shown;
-  parts_->draw(*pixels, opaque, part, {rect.x, rect.y}, tint.a);
+  part.x -= made.left;
+  part.y -= made.top;
+  part = part.intersect(made.pixels->area());
+  if (!part.empty()) parts_->draw(made, part, {rect.x, rect.y}, tint.a);
 }
 
 void Painter::text(const TextLayout& text, Vec2 topLeft, const Color& color) {
   if (text.lines().empty() || color.a * parts_->alphas.back() == 0) return;
-  const auto [pixels, opaque, left, top] = parts_->text(text, color);
-  if (!pixels) return;
-  const float unit = 1 / parts_->scale;
-  parts_->draw(*pixels, opaque, pixels->area(), topLeft + Vec2{left * unit, top * unit}, color.a);
+  const Prepared made = parts_->text(text, color);
+  if (made.pixels) parts_->draw(made, made.pixels->area(), topLeft, color.a);
 }
 
 }  // namespace velmora

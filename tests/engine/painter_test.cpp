@@ -61,6 +61,30 @@ TEST_F(DrawingTest, FillShowsThePartItShould) {
   }
 }
 
+TEST_F(DrawingTest, AnAlmostEmptyPictureKeepsItsPlace) {
+  using Kind = Fill::Kind;
+  using Side = Fill::Side;
+  const TextureRef dots = Textures::decode(
+      "/* XPM */ static char* dots[] = {\"8 8 2 1\", \". c None\", \"w c #FFFFFF\",\n\"........\",\n\"......w.\",\n"
+      "\"........\",\n\"........\",\n\"........\",\n\"........\",\n\"........\",\n\"........\"};\n");
+  ASSERT_TRUE(dots);
+  const auto seen = [&](const Fill& fill) {
+    window->beginFrame().picture(dots, {100, 100, 8, 8}, kRed, {}, fill);
+    EXPECT_EQ(at(101, 106), "#000000");
+    return at(106, 101) == "#ff0000";
+  };
+  EXPECT_TRUE(seen({}));
+  EXPECT_TRUE(seen({Kind::Linear, Side::Right, 0.5f}));
+  EXPECT_FALSE(seen({Kind::Linear, Side::Left, 0.5f}));
+  EXPECT_TRUE(seen({Kind::Radial, Side::Top, 0.25f}));
+  EXPECT_FALSE(seen({Kind::Radial, Side::Left, 0.25f}));
+
+  Painter& turned = window->beginFrame();
+  turned.setTransform(Transform2D::translation(108, 108) * Transform2D::rotation(180));
+  turned.picture(dots, {0, 0, 8, 8}, kRed);
+  EXPECT_EQ(at(101, 106), "#ff0000");
+}
+
 TEST_F(DrawingTest, ClipsNarrowEachOtherAndAlphasMultiply) {
   painter.pushClip({0, 0, 100, 100});
   painter.pushClip({50, 50, 100, 100});
