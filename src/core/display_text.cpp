@@ -26,6 +26,39 @@ char32_t localDigit(char32_t code, bool arabicText) {
   return ascii && (arabicText || Localization::currentLanguage == Language::Ar) ? 0x0660 + code % 16 : code;
 }
 
+// The shaper leaves out what lies beyond the Basic Multilingual Plane, such as emoji. In its place it gets
+// characters that mean nothing to anybody.
+class Beyond {
+ public:
+  std::string hide(std::string_view text) {
+    std::string hidden;
+    for (size_t at = 0; at < text.size();) {
+      const size_t start = at;
+      if (const char32_t code = Utf8::next(text, at); code >= 0x10000 && codes_.size() < kPlaces) {
+        Utf8::append(hidden, kFirst + static_cast<char32_t>(codes_.size()));
+        codes_.push_back(code);
+      } else {
+        hidden += text.substr(start, at - start);
+      }
+    }
+    return hidden;
+  }
+  std::string show(std::string_view hidden) const {
+    std::string text;
+    for (size_t at = 0; at < hidden.size();) {
+      const char32_t code = Utf8::next(hidden, at);
+      const size_t place = code - kFirst;
+      Utf8::append(text, code >= kFirst && place < codes_.size() ? codes_[place] : code);
+    }
+    return text;
+  }
+
+ private:
+  static constexpr char32_t kFirst = 0xE000;
+  static constexpr size_t kPlaces = 0x1900;
+  std::u32string codes_;
+};
+
 }  // namespace
 
 std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
@@ -49,7 +82,6 @@ std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
       code = characters[code].is(ArabicCharacter::Tashkeel) ? 0 : letters[letter++];
       if (characters[code].is(ArabicCharacter::NotDrawn)) code = 0;
     } else if (shaped) {
-      code = 0;
       letter += 2;
     }
     if (offset < hiddenUntil || code == kNonJoinerCode) code = 0;
@@ -70,7 +102,11 @@ std::string shown(std::string_view text, const std::vector<uint32_t>& lineStarts
   }
   replaceAll(lines, kTypedNonJoiner, PersianTextRules::marker);
   replaceAll(lines, kNonJoiner, PersianTextRules::marker);
-  return PersianTextRules::FixForDisplay(lines, preserveNumbers);
+  if (std::ranges::none_of(lines, [](unsigned char byte) { return byte >= 0xF0; }))
+    return PersianTextRules::FixForDisplay(lines, preserveNumbers);
+  Beyond beyond;
+  lines = beyond.hide(lines);
+  return beyond.show(PersianTextRules::FixForDisplay(lines, preserveNumbers));
 }
 
 std::string SeparateThousands(std::string_view text) {

@@ -98,6 +98,14 @@ TEST(DisplayText, HidesTheNonJoinerAndKeepsItsLettersApart) {
   EXPECT_EQ(DisplayText::shown("می\\u200cشد", {0}, false), "\uFEAA\uFEB7\uFBFD\uFEE3");
 }
 
+TEST(DisplayText, KeepsEmojiInTheirPlaces) {
+  for (Language language : {Language::Ar, Language::Fa, Language::Eng}) {
+    In edition(language);
+    EXPECT_EQ(DisplayText::shown("رد 😀🎉 دور", {0}, false), "\u0631\u0648\u062F 🎉😀 \u062F\u0631");
+    EXPECT_EQ(DisplayText::shown("😀", {0}, false), "😀");
+  }
+}
+
 TEST(DisplayText, WritesDigitsOfTheLanguage) {
   EXPECT_EQ(DisplayText::shown("Level 12", {0}, false), "Level ١٢");
   EXPECT_EQ(DisplayText::shown("Level 12", {0}, true), "Level 12");

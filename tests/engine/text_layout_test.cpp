@@ -2,6 +2,8 @@
 
 #include "core/localization.h"
 #include "drawing_fixture.h"
+#include "engine/bitmap.h"
+#include "engine/fonts.h"
 
 namespace velmora {
 namespace {
@@ -60,7 +62,16 @@ TEST(TextLayout, DrawsWhatTheArabicFontLacks) {
     EXPECT_GT(ink.heightBetween(0, ink.width()), 60) << text;
   }
   EXPECT_EQ(Ink("ب l").heightBetween(0, 40), Ink("l").heightBetween(0, 20));
-  EXPECT_EQ(TextLayout::preferredSize("\U0001F600", {}).x, 0) << "no box for a missing character";
+  EXPECT_EQ(TextLayout::preferredSize("\U00010330", {}).x, 0) << "no box for a missing character";
+}
+
+TEST(TextLayout, DrawsEmojiInTheirColours) {
+  const auto drawn = Fonts::draw({{"\U0001F600", {0, 50}}}, 40, false, Color());
+  ASSERT_TRUE(drawn.pixels);
+  EXPECT_NEAR(drawn.pixels->width(), 48, 1);
+  const uint32_t cheek = drawn.pixels->row(24)[4];
+  EXPECT_GT(cheek >> 16 & 0xff, 200u);
+  EXPECT_LT(cheek & 0xff, 128u) << "yellow";
 }
 
 TEST(TextLayout, BreaksAtSpacesWhereTheJoinedLineWouldBeTooWide) {

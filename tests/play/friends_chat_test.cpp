@@ -68,11 +68,13 @@ TEST_F(Chat, GoesForthAndBack) {
   writes(layla,
          "هذه رسالة طويلة جدا لأرى كيف تنكسر الأسطر في الفقاعة عندما لا يكفيها سطر واحد ولا حتى سطران اثنان");
   writes(layla, "Hello (again), how are you?");
-  const std::string english = "This one is in English only, but it is long enough to need two lines or even three!";
+  const std::string english =
+      "This one is in English only, but it is long enough to need two lines or even three!";
   writes(layla, english);
   hear(english);
   say("😀 OK, let's play! نلعب الآن؟");
-  say("دورك");
+  say("هههه 😂😂 دورك ❤️");
+  say("👍🏽👍🎉");
   player.settle();
   picture("chat/messages");
 }

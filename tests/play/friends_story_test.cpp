@@ -132,7 +132,10 @@ TEST_F(Story, OfATroublemaker) {
   press("Close");
 
   const std::string huge(100'000, 'x');
-  const Json broken[] = {Json(), Json::array(), Json(7), Json(huge),
+  const Json broken[] = {Json(),
+                         Json::array(),
+                         Json(7),
+                         Json(huge),
                          Json::object({{"game", 7}, {"player", huge}, {"message", Json::array()}}),
                          Json::object({{"game", Json::object({{"id", "x"}})}, {"game_id", Json::array()}}),
                          Json::object({{"player", Json::object({{"id", -1}, {"name", 5}})}}),

@@ -7,8 +7,8 @@
 
 namespace velmora {
 
-// The whole game on a device of its own, with somebody before it and the real server behind it. Other people play by
-// PlayerClient, or by SecondPhone:
+// The whole game on a device of its own, with somebody before it and the real server behind it. Other people
+// play by PlayerClient, or by SecondPhone:
 //
 //   TEST_F(Game, ...) {
 //     signUp();                           a new guest stands on the main screen
@@ -32,7 +32,9 @@ struct Game : testing::Test, Phone {
     Files::setHome("");
   }
 
-  void picture(const std::string& name) { player.picture(std::string(BUILD_DIR "/pictures/") + name + ".png"); }
+  void picture(const std::string& name) {
+    player.picture(std::string(BUILD_DIR "/pictures/") + name + ".png");
+  }
 };
 
 }  // namespace velmora

@@ -15,8 +15,8 @@
 
 namespace velmora {
 
-// Another program of the build folder, which says when it is ready, does what each line of its input asks for,
-// answers with a line, and ends with its input.
+// Another program of the build folder, which says when it is ready, does what each line of its input asks
+// for, answers with a line, and ends with its input.
 class LineProgram {
  public:
   LineProgram(std::vector<std::string> words, const std::string& logFile)

@@ -35,7 +35,8 @@ struct Phone {
   }
 
   void seeMainScreen() {
-    player.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; }, "the main scene");
+    player.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; },
+                     "the main scene");
     player.settle();
   }
   void signUp() {

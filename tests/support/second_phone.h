@@ -4,8 +4,8 @@
 
 namespace velmora {
 
-// The whole game once more: a new guest before the main screen of another phone, who plays like `Player`. A test
-// fails when any callback of that game has failed.
+// The whole game once more: a new guest before the main screen of another phone, who plays like `Player`. A
+// test fails when any callback of that game has failed.
 class SecondPhone {
  public:
   explicit SecondPhone(const std::string& settingsFile)
