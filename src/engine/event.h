@@ -22,6 +22,9 @@ class Event {
   void remove(int id) {
     std::erase_if(handlers_, [id](const Entry& e) { return e.id == id; });
   }
+  void remove(const Object* owner) {
+    std::erase_if(handlers_, [owner](const Entry& e) { return e.handler.belongsTo(owner); });
+  }
   void removeAll() {
     std::erase_if(handlers_, [](const Entry& e) { return !e.bound; });
   }

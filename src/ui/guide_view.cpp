@@ -21,10 +21,13 @@ void show(Label& label, const std::string& text) {
 
 }  // namespace
 
+void GuideView::SetTitle(const std::string& text) { show(*guideTitle, text); }
+void GuideView::SetMessage(const std::string& text) { show(*guideMessage, text); }
+
 void GuideView::CreateGuide(const std::string& title, const std::string& message,
                             ArrowDirection arrowDirection) {
-  show(*guideTitle, title);
-  show(*guideMessage, message);
+  SetTitle(title);
+  SetMessage(message);
   const int at = static_cast<int>(arrowDirection);
   Vec2 anchor = kArrowAnchors[at];
   float turn = static_cast<float>(360 - at / 3 * 90);

@@ -21,10 +21,6 @@ void PhoneNumberTimer::ResetTimer() {
   canCount_ = true;
 }
 
-void PhoneNumberTimer::StopListening(const Object* listener) {
-  if (onTick_.belongsTo(listener)) onTick_ = {};
-}
-
 void PhoneNumberTimer::update() {
   if (!canCount_) return;
   remaining_ -= static_cast<float>(Clock::frame());

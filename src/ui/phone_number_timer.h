@@ -1,7 +1,11 @@
 #pragma once
 #include "engine/component.h"
+#include "engine/event.h"
 
 namespace velmora {
+
+// Tells how many seconds are left.
+using TimerEvent = Event<float>;
 
 // After a code was sent to a phone the player has to wait before asking for another one. All screens share this one
 // wait; it goes on when they are closed.
@@ -14,14 +18,14 @@ class PhoneNumberTimer : public Component {
 
   // Told the seconds that are left, every frame; a negative number, once, ends the wait. There is one listener.
   void StartListening(Callback<float> listener) { onTick_ = std::move(listener); }
-  void StopListening(const Object* listener);
+  void StopListening(const Object* listener) { onTick_.remove(listener); }
 
   void update() override;
 
  private:
   bool canCount_ = false;
   float remaining_ = 0, start_ = 0;
-  Callback<float> onTick_;
+  TimerEvent onTick_;
 };
 
 }  // namespace velmora

@@ -3,13 +3,9 @@
 #include <cstdint>
 
 #include "core/clock.h"
-#include "engine/event.h"
 #include "engine/label.h"
 
 namespace velmora {
-
-// Something that tells how many seconds are left.
-using TimerEvent = Event<float>;
 
 // A clock of eight digits: days, hours, minutes and seconds. It counts down to the next day, to the next
 // week, which begins on Saturday, or to a time of the server's; or up from one. It stands still until it is
