@@ -115,7 +115,7 @@ void eachBetween(const fs::path& folder, const std::string& opening, char closin
 
 KeysInUse keysInCode() {
   KeysInUse keys;
-  eachBetween(kSource / "src", "GetText(", ')', [&](const std::string& argument, const fs::path& file) {
+  const auto take = [&](const std::string& argument, const fs::path& file) {
     if (argument.find('+') != argument.npos) return;  // a key put together from parts
     for (size_t from = 0; (from = argument.find('"', from)) != argument.npos;) {
       const size_t to = argument.find('"', from + 1);
@@ -123,7 +123,8 @@ KeysInUse keysInCode() {
       keys.emplace(argument.substr(from + 1, to - from - 1), file);
       from = to + 1;
     }
-  });
+  };
+  for (const char* call : {"GetText(", "setKey("}) eachBetween(kSource / "src", call, ')', take);
   return keys;
 }
 
