@@ -1,5 +1,7 @@
 #include "config/server_config_parser.h"
 
+#include <algorithm>
+
 #include "config/app_constants.h"
 #include "config/market_links.h"
 #include "config/server_flags.h"
@@ -15,26 +17,18 @@ void convert(const Json& value, int& to) { to = value.toInt(); }
 void convert(const Json& value, int64_t& to) { to = value.toInt64(); }
 void convert(const Json& value, std::string& to) { to = value.toText(); }
 
-void convert(const Json& value, CategoryInterstitialMode& to) {
-  auto name = value.toText();
-  if (name == "INACTIVE")
-    to = CategoryInterstitialMode::INACTIVE;
-  else if (name == "FIRST_ROUND_AFTER_SET_CATEGORY")
-    to = CategoryInterstitialMode::FIRST_ROUND_AFTER_SET_CATEGORY;
-  else if (name == "ALL_ROUNDS_AFTER_SET_CATEGORY")
-    to = CategoryInterstitialMode::ALL_ROUNDS_AFTER_SET_CATEGORY;
-  else
-    to = static_cast<CategoryInterstitialMode>(value.toInt());
+// By its name or number.
+template <class Mode>
+void convertMode(const Json& value, Mode& to, std::initializer_list<std::string_view> names) {
+  const auto name = std::ranges::find(names, value.toText());
+  to = static_cast<Mode>(name == names.end() ? value.toInt() : name - names.begin());
 }
 
+void convert(const Json& value, CategoryInterstitialMode& to) {
+  convertMode(value, to, {"INACTIVE", "FIRST_ROUND_AFTER_SET_CATEGORY", "ALL_ROUNDS_AFTER_SET_CATEGORY"});
+}
 void convert(const Json& value, TournamentInterstitialMode& to) {
-  auto name = value.toText();
-  if (name == "INACTIVE")
-    to = TournamentInterstitialMode::INACTIVE;
-  else if (name == "ACTIVE")
-    to = TournamentInterstitialMode::ACTIVE;
-  else
-    to = static_cast<TournamentInterstitialMode>(value.toInt());
+  convertMode(value, to, {"INACTIVE", "ACTIVE"});
 }
 
 void convert(const Json& value, TournamentAward& to) {
