@@ -1,7 +1,10 @@
 #include "app/match_player.h"
 #include "features/match/game_page.h"
+#include "features/profile/shown_profile.h"
 #include "model/current_game_holder.h"
 #include "support/game_fixture.h"
+#include "ui/guide_view.h"
+#include "ui/pages.h"
 #include "ui/tutorial_progress_file.h"
 
 using namespace velmora;
@@ -63,6 +66,51 @@ TEST_F(MatchButtons, AnEventThatGotLostLeavesNoGapOnTheBoard) {
   match.waitForTurn();
   ASSERT_EQ(game().rounds.size(), 3u);
   EXPECT_TRUE(game().rounds[1]->HasOpponentAnswered());
+}
+
+TEST_F(MatchButtons, AnOpponentWhoLeavesDuringARoundHasLost) {
+  match.waitForTurn();
+  match.openRound();
+  match.turnCard();
+  other.data("/game/giveup", {{"game_id", std::to_string(game().id)}});
+  for (int i = 0; i < 3; ++i) {
+    match.answer(true);
+    match.goOn();
+  }
+  player.see("Board");
+  player.step(1);
+  player.settle();
+  EXPECT_TRUE(player.sees("Code_110"));
+  player.tap("OK");
+  player.settle();
+  EXPECT_EQ(game().state, STATE_OPPONENT_GIVEUP);
+  EXPECT_TRUE(player.sees("You_Win"));
+  EXPECT_TRUE(player.sees("Again"));
+}
+
+TEST_F(MatchButtons, TheOpponentsFaceLeadsToTheirProfile) {
+  EXPECT_FALSE(player.sees("Opponent's Profile"));  // not before there is a page for it
+  const Pages::Registered<GuideView> some(Page::Profile, "guide", [](GuideView&) {});
+  const std::string name = game().opponent.username;
+  player.back();
+  close();
+  open();
+  seeMainScreen();
+  player.tap(name);
+  player.see("Board");
+  player.settle();
+  server.refuse("/player/statistics", "ليس الآن");
+  player.tap("Opponent's Profile");
+  player.settle();
+  EXPECT_TRUE(player.sees("ليس الآن"));
+  player.tap("OK");
+  server.refuse("");
+  player.settle();
+  player.tap("Opponent's Profile");
+  player.settle();
+  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Guide");
+  EXPECT_EQ(ShownProfile::statistics->player.id, other.id);
+  Pages::remove(Page::Profile);
 }
 
 TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {

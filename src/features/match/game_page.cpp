@@ -163,6 +163,7 @@ void GameSceneController::describe(Describe& t) {
       .handler<&G::StartGame>("StartGame")
       .handler<&G::GiveUp>("GiveUp")
       .handler<&G::AddFriend>("AddFriend")
+      .handler<&G::ShowOpponentProfile>("ShowOpponentProfile")
       .handler<&G::CanPlayAgain>("CanPlayAgain")
       .handler<&G::ShareGameScreenShot>("ShareGameScreenShot")
       .handler<&G::PullToRefreshGame>("PullToRefresh");

@@ -49,6 +49,7 @@ class GameSceneController : public Component {
   void StartGame();
   void GiveUp();
   void AddFriend();
+  void ShowOpponentProfile();
   void CanPlayAgain();
   void ShareGameScreenShot();
   void PullToRefreshGame();

@@ -8,6 +8,7 @@
 #include "features/match/game_limits.h"
 #include "features/match/game_page.h"
 #include "features/match/question_preview.h"
+#include "features/profile/shown_profile.h"
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
 #include "ui/link_popup.h"
@@ -146,6 +147,12 @@ void GameSceneController::sendFriendRequest() {
                     Loading::SetActive(false);
                   }},
                  {this, &GameSceneController::requestFailed});
+}
+
+void GameSceneController::ShowOpponentProfile() {
+  if (game_->opponent.IsUnset())
+    return LinkPopup::ShowMessage(GetText("Opponent_Is_Not_Set"), node().parent());
+  ShownProfile::Open(game_->opponent, node().parent());
 }
 
 // ---- Once more

@@ -65,6 +65,7 @@ void RoundController::Setup() {
   ownAvatar->CreateAvatar(*me.avatar);
   opponentName->setText(Utils::Truncate(game_->opponent.username, 14));
   opponentAvatar->CreateAvatar(*game_->opponent.avatar);
+  unknownOpponent->setActive(game_->opponent.IsUnset());
   playMusic(true);
   showScores();
   showStatusMarks();
@@ -297,6 +298,7 @@ void RoundController::describe(Describe& t) {
       .field<&RoundController::opponentName>("opponentName")
       .field<&RoundController::ownAvatar>("ownAvatar")
       .field<&RoundController::opponentAvatar>("opponentAvatar")
+      .field<&RoundController::unknownOpponent>("unknownOpponent")
       .field<&RoundController::questionCard>("questionCard")
       .field<&RoundController::choicesPanel>("choicesPanel")
       .field<&RoundController::timeOverScript>("timeOverScript")

@@ -7,9 +7,8 @@
 #include "core/text.h"
 #include "engine/describe.h"
 #include "features/match/game_limits.h"
-#include "features/profile/player_statistics.h"
+#include "features/profile/shown_profile.h"
 #include "model/local_player.h"
-#include "ui/bars/tab_bar.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/pages.h"
@@ -75,19 +74,7 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
                 .greenButtons = true});
 }
 
-void UserPopup::SeeProfile() {
-  Loading::SetActive(true);
-  ShownProfile::statistics = std::make_shared<PlayerStatistics>(player_);
-  ShownProfile::statistics->GetStat({this, &UserPopup::OpenProfile}, {this, &UserPopup::requestFailed});
-}
-
-void UserPopup::OpenProfile() {
-  hideLoading();
-  if (auto* bar = TabBar::Find()) bar->HideTabBar();
-  if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), popupParent_,
-                                                   {.force = forceOpen_}))
-    Pages::SetUp(Page::Profile, *page);
-}
+void UserPopup::SeeProfile() { ShownProfile::Open(player_, popupParent_, forceOpen_); }
 
 void UserPopup::AddFriend() {
   Loading::SetActive(true);

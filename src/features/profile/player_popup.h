@@ -24,7 +24,6 @@ class UserPopup : public Component {
  private:
   void ShowUserPopup(bool offerClanInvite);
   void SeeProfile();
-  void OpenProfile();
   void AddFriend();
   void GameInvite();
   void StartGame();

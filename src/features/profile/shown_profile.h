@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/node.h"
+#include "features/profile/player_statistics.h"
+
+namespace velmora::ShownProfile {
+
+// Opens the profile of a player over the screen that holds `parent`. For games with such a page (ui/pages.h).
+void Open(const AbstractPlayer& player, Ref<Node> parent, bool force = false);
+
+}  // namespace velmora::ShownProfile
