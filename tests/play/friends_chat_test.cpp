@@ -146,11 +146,48 @@ TEST_F(Chat, CanBeReportedErasedAndEndedForAWhile) {
   picture("chat/blocked");
   writes(layla, "let me in");
   letTheServerCatchUp();
+  player.back();
+  player.settle();
+  EXPECT_FALSE(player.sees("Unseen Messages"));
+  openChat();
+  EXPECT_FALSE(player.sees("Write Message"));
   player.tap("Unblock Player");
   player.settle();
   writes(layla, "thanks");
   hear("thanks");
   EXPECT_EQ(count("let me in"), 0);
+}
+
+TEST_F(Chat, GoesOnAfterRequestsThatFail) {
+  auto read = [&](const char* why) {
+    EXPECT_TRUE(player.sees(why)) << why;
+    player.tap("OK");
+    player.settle();
+  };
+  server.refuse("/player/messages", "Not now.");
+  openChat();
+  picture("chat/failure");
+  read("Not now.");
+  EXPECT_FALSE(player.sees("Chat Page"));
+  server.refuse("");
+  openChat();
+  writes(layla, "Hello");
+  hear("Hello");
+  for (auto [path, item] : {std::pair{"/chats/report", "Report Chat"},
+                            {"/player/messages/delete", "Delete Chat"},
+                            {"/player/block", "Block Player"}}) {
+    server.refuse(path, "Not that.");
+    choose(item);
+    if (player.sees("Yes")) player.tap("Yes");
+    player.settle();
+    read("Not that.");
+  }
+  server.loseRequest("/player/block");
+  choose("Block Player");
+  read("network error");
+  EXPECT_TRUE(player.sees("Hello"));
+  say("Still here");
+  EXPECT_EQ(layla.event(101)["message"]["text"].toText(), "Still here");
 }
 
 TEST_F(Chat, SaysWhyItIsClosed) {

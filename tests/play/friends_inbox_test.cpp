@@ -94,6 +94,12 @@ TEST_F(Inbox, MayOnlyLightItsBadge) {
   EXPECT_TRUE(player.sees(kWantsAGame));
   press("Close");
   EXPECT_FALSE(player.sees("Unread"));
+  layla.data("/player/newfriend", toMe());
+  hear("Unread");
+  press("Inbox");
+  player.back();
+  player.settle();
+  EXPECT_FALSE(player.sees("Unread"));
 }
 
 TEST_F(Inbox, TellsHowGamesEndedThatWereNeverPlayed) {

@@ -39,6 +39,7 @@ void EventSceneController::Init() {
   aggregateState_ =
       std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get(), minimalNotificationBadge);
   separateState_ = std::make_unique<EventSceneSeparateState>(*this, eventSceneView.get());
+  eventSceneView->closed = {this, [](EventSceneController& inbox) { inbox.currentState_->UpdateBadge(); }};
   for (auto& tab : eventSceneView->tabs) tab->Clear();
   for (const auto& request : requestEvents) AddRequestCell(*request);
   for (const auto& item : gameEventItems) AddNewsCell(*item);

@@ -101,7 +101,7 @@ void EventSceneView::ChangeTab(std::string_view tab) {
 void EventSceneView::OpenPopup(std::string_view tab) {
   const auto& open = SceneNavigator::navigationStack;  // another popup may lie on this one
   if (std::ranges::none_of(open, [&](auto& entry) { return entry.component == this; }))
-    SceneNavigator::OpenPopup(this, popupBoxRect);
+    SceneNavigator::OpenPopup(this, popupBoxRect, closed);
   ChangeTab(tab);
   for (auto& each : tabs) each->scrollRect->setPosition(1);
 }

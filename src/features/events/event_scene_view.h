@@ -54,6 +54,7 @@ class EventSceneView : public Component {
 
   std::vector<Ref<EventSceneTab>> tabs;
   Ref<Node> popupBoxRect;
+  Action closed;  // by its button or by the back key
 
   void ChangeTab(std::string_view tab);  // the first one when there is none of that name
   void OpenPopup(std::string_view tab);

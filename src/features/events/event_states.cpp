@@ -81,9 +81,4 @@ void EventSceneAggregateState::UpdateBadge() { badge_->setActive(!FirstUnseenTab
 
 void EventSceneAggregateState::Open() { view_->OpenPopup(tabToOpen()); }
 
-void EventSceneAggregateState::Close() {
-  UpdateBadge();
-  EventTabBadges::Close();
-}
-
 }  // namespace velmora

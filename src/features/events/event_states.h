@@ -17,7 +17,7 @@ class EventTabBadges {
       : controller_(controller), view_(view) {}
   virtual ~EventTabBadges() = default;
 
-  virtual void Close();
+  void Close();
   // Whether the inbox opens now: because the player wants it, after a load of the player, or else for a live
   // event.
   virtual bool ShouldOpen(bool afterLoad, bool openedByPlayer) = 0;
@@ -60,7 +60,6 @@ class EventSceneAggregateState : public EventTabBadges {
  public:
   EventSceneAggregateState(EventSceneController& controller, EventSceneView* view, Ref<Node> badge)
       : EventTabBadges(controller, view), badge_(badge) {}
-  void Close() override;
   bool ShouldOpen(bool afterLoad, bool openedByPlayer) override;
   void UpdateBadge() override;
   void Open() override;
