@@ -170,17 +170,31 @@ void InputField::show() {
     label->setText(text_);
   }
   if (placeholder) placeholder->node().setActive(text_.empty());
+  const auto offset = static_cast<uint32_t>(content == Content::Password ? label->text().size() : at_);
+  follow(offset);
   if (!cursor) return;
   cursor->setActive(editing());
   if (!editing()) return;
-  uint32_t offset = static_cast<uint32_t>(at_);
-  if (content == Content::Password) offset = static_cast<uint32_t>(label->text().size());
   const Rect place = label->layout().cursor(offset), box = label->node().localRect();
   cursor->setParent(label->node());
   cursor->setAnchors({0, 1}, {0, 1});
   cursor->setPivot({0.5f, 1});
   cursor->setSizeDelta({4, place.height});
-  cursor->setPosition({std::clamp(place.x, 0.0f, box.width), -place.y});
+  cursor->setPosition({multiLine ? std::clamp(place.x, 0.0f, box.width) : place.x, -place.y});
+}
+
+// A line that is wider than the field moves along under the cursor.
+void InputField::follow(uint32_t offset) {
+  float moved = 0;
+  const TextLayout& layout = label->layout();
+  const float room = label->node().localRect().width;
+  const float left = layout.lines().front().position.x, right = left + layout.width();
+  if (editing() && !multiLine && layout.width() > room) {
+    const float at = layout.cursor(offset).x;
+    moved = std::round(std::clamp(std::clamp(moved_, -at, room - at), room - right, -left));
+  }
+  label->node().setX(label->node().position().x + moved - moved_);
+  moved_ = moved;
 }
 
 void InputField::update() {

@@ -48,6 +48,7 @@ class InputField : public Component, public Touchable, public Typed {
   void erase(size_t from, size_t to);
   void end(Keyboard how);
   void show();
+  void follow(uint32_t offset);
   size_t before(size_t at) const;
   size_t after(size_t at) const;
 
@@ -55,6 +56,7 @@ class InputField : public Component, public Touchable, public Typed {
   size_t at_ = 0;  // the cursor's byte offset
   Keyboard keyboard_ = Keyboard::Hidden;
   double blink_ = 0;
+  float moved_ = 0;  // the label, to show where the cursor is
   bool telling_ = false;
 };
 

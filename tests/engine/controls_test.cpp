@@ -148,6 +148,32 @@ TEST_F(Controls, AHandlerMayRewriteTheTextWhileItIsTyped) {
   EXPECT_EQ(phone.text(), "0912");
 }
 
+TEST_F(Controls, ALongLineMovesAlongUnderTheCursor) {
+  auto& message = field(root);
+  Node& label = message.label->node();
+  message.label->changeStyle([](TextStyle& style) { style.wrap = false; });
+  message.cursor = root.add("cursor");
+  message.cursor->add<Image>().touchable = false;
+  label.setSizeDelta({360, 100});
+  const float home = label.position().x;
+  auto seesCursor = [&] {
+    player.step();
+    const Rect cursor = message.cursor->screenRect(), box = label.parent()->screenRect();
+    return cursor.x >= box.x && cursor.x + cursor.width <= box.x + box.width;
+  };
+  for (const char* word : {"كلمة طويلة ", "a long word "}) {
+    std::string text;
+    for (int i = 0; i < 10; ++i) text += word;
+    player.type("field", text);
+    EXPECT_TRUE(seesCursor()) << word;
+    EXPECT_NE(label.position().x, home);
+    message.key(Key::Home);
+    EXPECT_TRUE(seesCursor()) << word;
+    player.enter();
+    EXPECT_EQ(label.position().x, home);
+  }
+}
+
 struct Scrolling : Controls {
   Node& view = box(root, "view", {}, {600, 600});
   ScrollView& scroll = view.add<ScrollView>();
