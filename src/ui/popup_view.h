@@ -25,7 +25,7 @@ struct PopupContent {
   std::string title;  // empty: the template's own
   Ref<Node> content;  // moves into the popup
   std::optional<std::string> message;
-  bool namesPlayer = false;          // digits stay as they are in the name
+  bool namesPlayer = false;          // or a code: digits stay as they are written
   std::vector<std::string> buttons;  // their texts, the main one first
   std::vector<Action> actions;       // of the buttons, in the same order; an empty one only closes
   bool greenButtons = false;

@@ -1,4 +1,5 @@
 #include "app/match_player.h"
+#include "engine/preferences.h"
 #include "features/match/game_page.h"
 #include "features/profile/shown_profile.h"
 #include "model/current_game_holder.h"
@@ -111,6 +112,22 @@ TEST_F(MatchButtons, TheOpponentsFaceLeadsToTheirProfile) {
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Guide");
   EXPECT_EQ(ShownProfile::statistics->player.id, other.id);
   Pages::remove(Page::Profile);
+}
+
+TEST_F(MatchButtons, FriendsCanBeInvitedAfterEveryTwentiethRound) {
+  const Pages::Registered<GuideView> some(Page::InviteFriends, "guide", [](GuideView&) {});
+  match.waitForTurn();
+  Preferences::setInt("invitePopupCounter", 19);
+  match.playRound(3);
+  EXPECT_TRUE(player.sees("Invite"));
+  picture("match/invite");
+  player.tap("Invite");
+  player.see("ShareSheet");
+  player.back();
+  player.settle();
+  match.playRound(3);
+  EXPECT_FALSE(player.sees("Invite"));
+  Pages::remove(Page::InviteFriends);
 }
 
 TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {

@@ -83,6 +83,8 @@ class GameSceneController : public Component {
   void refreshFailed(const Json& reply);
   void logResult(const char* event, bool levels) const;
 
+  Routine offerInvitation();
+
   // What the server tells meanwhile.
   Routine listenSoon();
   bool isShown(const Json& event) const;

@@ -7,6 +7,7 @@
 #include "features/freecoins/ads/ads_manager.h"
 #include "features/match/game_limits.h"
 #include "features/match/game_page.h"
+#include "features/match/invite_popup.h"
 #include "features/match/question_preview.h"
 #include "features/profile/shown_profile.h"
 #include "model/local_player.h"
@@ -153,6 +154,11 @@ void GameSceneController::ShowOpponentProfile() {
   if (game_->opponent.IsUnset())
     return LinkPopup::ShowMessage(GetText("Opponent_Is_Not_Set"), node().parent());
   ShownProfile::Open(game_->opponent, node().parent());
+}
+
+Routine GameSceneController::offerInvitation() {
+  co_await endOfFrame();
+  if (InvitePopup::IsDue()) InvitePopup::Show(popup, node().parent());
 }
 
 // ---- Once more

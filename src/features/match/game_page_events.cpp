@@ -45,6 +45,7 @@ void GameSceneController::enabled() {
           PushEventType::GAME_EXPIRED})
       MessagePipe::RemoveUnresponsiveEvent(event);
   start(listenSoon());
+  start(offerInvitation());
   if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
   if (auto* bar = TabBar::Find()) bar->HideTabBar();
 }
