@@ -24,7 +24,13 @@ void showExtra(int id, Image& image) {
 
 }  // namespace
 
+void AvatarController::ShowPlayer(const AbstractPlayer& player) {
+  CreateAvatar(*player.avatar);
+  unknown->setActive(player.IsUnset());
+}
+
 void AvatarController::CreateAvatar(const AvatarModel& avatar) {
+  unknown->setActive(false);
   showPart(avatar.face, kPlainFace, *faceImage);
   showPart(avatar.eye, kPlainEyes, *eyeImage);
   showPart(avatar.mouth, kPlainMouth, *mouthImage);
@@ -48,7 +54,8 @@ void AvatarController::describe(Describe& t) {
       .field<&AvatarController::hairImage>("hairImage")
       .field<&AvatarController::specialImage>("specialImage")
       .field<&AvatarController::outlineBackground>("outlineBackground")
-      .field<&AvatarController::inlineBackground>("inlineBackground");
+      .field<&AvatarController::inlineBackground>("inlineBackground")
+      .field<&AvatarController::unknown>("unknown");
 }
 
 }  // namespace velmora

@@ -3,7 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/image.h"
-#include "model/avatar_model.h"
+#include "model/abstract_player.h"
 
 namespace velmora {
 
@@ -13,7 +13,9 @@ class AvatarController : public Component {
  public:
   Ref<Image> faceImage, eyeImage, mouthImage, hairImage, specialImage;
   Ref<Node> outlineBackground, inlineBackground;
+  Ref<Node> unknown;  // a mere outline
 
+  void ShowPlayer(const AbstractPlayer& player);  // who may still have to be found
   void CreateAvatar(const AvatarModel& avatar);
   void ResetToDefault() { CreateAvatar({}); }
   void DeleteBkg();  // for good, as beside chat messages

@@ -26,16 +26,13 @@ void BoardPlayer::Show(const AbstractPlayer& player) {
   name->setText(known ? Utils::Truncate(player.username, kNameLength)
                       : Localization::GetText("Random_Opponent"));
   level->setText(std::to_string(known ? player.level : 0));
-  unknown->setActive(!known);
-  avatar->node().setActive(known);
-  avatar->CreateAvatar(*player.avatar);
+  avatar->ShowPlayer(player);
 }
 
 void BoardPlayer::describe(Describe& t) {
   t.field<&BoardPlayer::name>("name")
       .field<&BoardPlayer::level>("level")
-      .field<&BoardPlayer::avatar>("avatar")
-      .field<&BoardPlayer::unknown>("unknown");
+      .field<&BoardPlayer::avatar>("avatar");
 }
 
 void GameSceneController::created() {

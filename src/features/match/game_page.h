@@ -16,7 +16,6 @@ class BoardPlayer : public Component {
  public:
   Ref<Label> name, level;
   Ref<AvatarController> avatar;
-  Ref<Node> unknown;  // in place of the avatar while an opponent is looked for
 
   void Show(const AbstractPlayer& player);
   static void describe(Describe& t);

@@ -85,9 +85,9 @@ void NewOpponentSearch::RandomGameSuccess(const Json& reply) {
 void NewOpponentSearch::ShowOpponent() {
   const Opponent& opponent = CurrentGameHolder::Game->opponent;
   OppNameTxt->setText(opponent.username);
-  oppAvatar->CreateAvatar(*opponent.avatar);
+  oppAvatar->ShowPlayer(opponent);
   oppAvatarAnim->setActive(false);
-  found->setActive(true);
+  found->setActive(!opponent.IsUnset());
   SoundManager::Instance().PlayAudioOnce(SoundManager::CHALLENGE_SOUND);
   Node& shown = oppAvatar->node();
   shown.setScale({0.1f, 0.1f});

@@ -64,8 +64,7 @@ void RoundController::Setup() {
   ownName->setText(Utils::Truncate(me.username, 14));
   ownAvatar->CreateAvatar(*me.avatar);
   opponentName->setText(Utils::Truncate(game_->opponent.username, 14));
-  opponentAvatar->CreateAvatar(*game_->opponent.avatar);
-  unknownOpponent->setActive(game_->opponent.IsUnset());
+  opponentAvatar->ShowPlayer(game_->opponent);
   playMusic(true);
   showScores();
   showStatusMarks();
@@ -298,7 +297,6 @@ void RoundController::describe(Describe& t) {
       .field<&RoundController::opponentName>("opponentName")
       .field<&RoundController::ownAvatar>("ownAvatar")
       .field<&RoundController::opponentAvatar>("opponentAvatar")
-      .field<&RoundController::unknownOpponent>("unknownOpponent")
       .field<&RoundController::questionCard>("questionCard")
       .field<&RoundController::choicesPanel>("choicesPanel")
       .field<&RoundController::timeOverScript>("timeOverScript")

@@ -26,7 +26,6 @@ class RoundController : public Component {
   Ref<Label> ownScoreText, opponentScoreText;
   Ref<Label> ownName, opponentName;
   Ref<AvatarController> ownAvatar, opponentAvatar;
-  Ref<Node> unknownOpponent;  // in place of the avatar while one is looked for
   Ref<QuestionCard> questionCard;
   Ref<QuestionChoicesPanel> choicesPanel;
   Ref<TimeOver> timeOverScript;

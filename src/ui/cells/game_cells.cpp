@@ -37,8 +37,7 @@ void PVPCellScript::Setup(std::shared_ptr<AbstractGame> game, GameClick clickCal
 }
 
 void PVPCellScript::ShowAvatar() {
-  avatar->ResetToDefault();
-  avatar->CreateAvatar(*game_->opponent.avatar);
+  avatar->ShowPlayer(game_->opponent);
 }
 
 void PVPCellScript::UpdateUnseenMessagesBadge() {
