@@ -29,15 +29,15 @@ const Registered<MainScene> type("MainScene");
 
 LocalPlayer& player() { return LocalPlayer::GetInstance(); }
 
-// What changes the lists, and how.
+// What changes the lists, and how. Held ones come in this order, as they do in a game.
 using Change = void (*)(const Json&);
 constexpr std::pair<PushEventType, Change> kGameEvents[] = {
     {PushEventType::GAME_ACCEPTED, [](const Json&) {}},  // another event brings the new state
-    {PushEventType::GAME_EXPIRED, [](const Json& e) { player().ApplyGameExpired(e); }},
-    {PushEventType::OPPONENT_FINISH_FIRST, [](const Json& e) { player().ApplyOpponentFinishedFirst(e); }},
-    {PushEventType::OPPONENT_FINISH_SECOND, [](const Json& e) { player().SetGameWaitingForOpponent(e); }},
-    {PushEventType::GAME_FINISHED, [](const Json& e) { player().ApplyGameFinished(e); }},
     {PushEventType::OPPONENT_FOUND, [](const Json& e) { player().UpdateGameOpponent(e); }},
+    {PushEventType::OPPONENT_FINISH_SECOND, [](const Json& e) { player().SetGameWaitingForOpponent(e); }},
+    {PushEventType::OPPONENT_FINISH_FIRST, [](const Json& e) { player().ApplyOpponentFinishedFirst(e); }},
+    {PushEventType::GAME_FINISHED, [](const Json& e) { player().ApplyGameFinished(e); }},
+    {PushEventType::GAME_EXPIRED, [](const Json& e) { player().ApplyGameExpired(e); }},
     {PushEventType::TOURNAMENT_NEW_ATTENDANCE, [](const Json& e) { player().ApplyTournamentPush(e, false); }},
     {PushEventType::TOURNAMENT_STARTED, [](const Json& e) { player().UpdateTournamentGameState(e, false, true); }},
     {PushEventType::TOURNAMENT_NEW_RESULT, [](const Json& e) { player().ApplyTournamentPush(e, true); }},
@@ -45,7 +45,7 @@ constexpr std::pair<PushEventType, Change> kGameEvents[] = {
     {PushEventType::TOURNAMENT_EVENT_GIVE_UP, [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
 };
 
-// The load that follows has their outcome already.
+// What came while nobody listened. The player may have moved since, so their games are loaded instead.
 constexpr PushEventType kOutdated[] = {
     PushEventType::GAME_ACCEPTED,          PushEventType::GAME_EXPIRED,  PushEventType::OPPONENT_FINISH_FIRST,
     PushEventType::OPPONENT_FINISH_SECOND, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND};
@@ -62,10 +62,12 @@ void MainScene::Setup() {
   if (!Preferences::has("musicStatus")) Preferences::setText("musicStatus", "on");
   SoundSource& music = SoundManager::Instance().musicSrc;
   if (!music.playing() && Preferences::getText("musicStatus") == "on") music.play();
+  if (player().gamesAreOutdated) Refresh();
 }
 
 void MainScene::enabled() {
-  for (auto event : kOutdated) MessagePipe::RemoveUnresponsiveEvent(event);
+  for (auto event : kOutdated)
+    if (MessagePipe::RemoveUnresponsiveEvent(event)) player().gamesAreOutdated = true;
   AnalyticsManager::LogEvent("Main Scene Show");
   start(listenSoon());
   UpdateView();

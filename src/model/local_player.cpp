@@ -74,6 +74,7 @@ void LocalPlayer::readPlayer(const Json& data) {
     if (data["clan_member"]["role"].toText("") == name) clanRole = role;
 
   readLists(data);
+  gamesAreOutdated = false;
 
   email = data["email"].toText("");
   phoneNumber = data["phone_number"].toText("");

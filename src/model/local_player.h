@@ -46,6 +46,7 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
 
   // What the main screen lists.
   std::vector<std::shared_ptr<AbstractGame>> games;
+  bool gamesAreOutdated = false;  // events were dropped; loading the player makes up for them
   std::vector<TournamentGameCellData> tournaments;
 
   // Hearts, offers and events. All times are the server's.

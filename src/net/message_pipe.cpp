@@ -91,7 +91,10 @@ void StopListening(PushEventType type, const Object* listener) {
   if (found->second.empty()) listeners.erase(found);
 }
 
-void RemoveUnresponsiveEvent(PushEventType type) { heldEvents[type].clear(); }
+bool RemoveUnresponsiveEvent(PushEventType type) {
+  const auto held = heldEvents.extract(type);
+  return held && !held.mapped().empty();
+}
 
 void TriggerEvent(Json message) {
   auto type = parsePushEventType(message["type"]);

@@ -19,7 +19,7 @@ using Listener = Callback<const Json&>;
 void StartListening(PushEventType type, Listener listener);
 // Ends what this listener has started; the others of the type go on. Once nobody listens, its events are held.
 void StopListening(PushEventType type, const Object* listener);
-void RemoveUnresponsiveEvent(PushEventType type);  // forgets the held ones
+bool RemoveUnresponsiveEvent(PushEventType type);  // forgets the held ones; false when there are none
 
 // A message as the server sends it.
 void TriggerEvent(Json message);

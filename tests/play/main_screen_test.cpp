@@ -24,6 +24,18 @@ struct Home : Game {
     me().StartRandomGame([started](const Json&) { *started = true; }, {}, false);
     player.stepUntil([started] { return *started; }, "a game");
   }
+  // Of a game that nobody has joined yet.
+  void playFirstRound() {
+    server.opponents(false);
+    startGame();
+    refresh();
+    player.tap("My Turn");
+    player.see("Board");
+    MatchPlayer(player).playRound(2);
+    player.back();
+    player.settle();
+    ASSERT_TRUE(player.sees("Opponents' Turn"));
+  }
   // A match that the player has left to its own.
   int64_t lostGame() {
     startGame();
@@ -31,6 +43,19 @@ struct Home : Game {
     const int64_t game = me().games.back()->id;
     server.expireGame(game);
     return game;
+  }
+  // Until all that has been sent to the player has arrived.
+  void hear() {
+    struct Ear : Component {
+      bool heard = false;
+    };
+    Ear& ear = Stage::get().root().add("Ear").add<Ear>();
+    MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {&ear, [](Ear& self) { self.heard = true; }});
+    player.waitFor([] { return Stage::get().find<Mqtt>()->IsConnected(); }, "the real-time channel");
+    server.send(me().id, static_cast<int>(PushEventType::NEW_MESSAGE), Json::object({{"sender", 0}}));
+    player.waitFor([&] { return ear.heard; }, "a message");
+    MessagePipe::StopListening(PushEventType::NEW_MESSAGE, &ear);
+    ear.node().destroy();
   }
   void refresh() {
     player.drag({540, 500}, {540, 1100});
@@ -66,19 +91,9 @@ TEST_F(Home, FinishedGamesCanBeCleared) {
 }
 
 TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
-  server.opponents(false);
-  startGame();
-  refresh();
-  MatchPlayer match(player);
-  player.tap("My Turn");
-  player.see("Board");
-  match.playRound(2);
-  player.back();
-  player.settle();
-  ASSERT_TRUE(player.sees("Opponents' Turn"));
-
+  playFirstRound();
   player.step(1);  // it listens
-  player.waitFor([] { return Stage::get().find<Mqtt>()->IsConnected(); }, "the real-time channel");
+  hear();
   PlayerClient other(server.settings());
   other.signUp();
   const int64_t game = other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
@@ -88,6 +103,22 @@ TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
   other.playRound(game, 1);
   player.waitFor([&] { return player.sees("My Turn"); }, "the own turn");
   EXPECT_FALSE(player.sees("Opponents' Turn"));
+}
+
+TEST_F(Home, WhatAnOpponentDidMeanwhileShowsOnTheWayBack) {
+  playFirstRound();
+  player.tap("Party");
+  player.settle();
+  hear();
+  PlayerClient other(server.settings());
+  other.signUp();
+  const int64_t game = other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
+  other.playRound(game, 1);
+  other.playRound(game, 1);
+  hear();
+  player.tap("Home");
+  player.settle();
+  EXPECT_TRUE(player.sees("My Turn"));
 }
 
 TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {

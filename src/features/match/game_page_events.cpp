@@ -43,7 +43,7 @@ void GameSceneController::enabled() {
          {PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_FINISH_SECOND,
           PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND,
           PushEventType::GAME_EXPIRED})
-      MessagePipe::RemoveUnresponsiveEvent(event);
+      if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
   start(listenSoon());
   start(offerInvitation());
   if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
