@@ -4,6 +4,7 @@
 #include "features/settings/deep_link_manager.h"
 #include "main_fixture.h"
 #include "ui/bars/navbar.h"
+#include "ui/bars/tab_bar.h"
 #include "ui/pages.h"
 
 namespace velmora {
@@ -159,6 +160,23 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
     player.step(0.5);
   }
   EXPECT_TRUE(player.sees("NavBarCanvas") && player.sees("Home"));
+}
+
+TEST_F(MainScreenPages, OneTabIsForRecordsOrForStatistics) {
+  add(Page::Record);
+  add(Page::Statistics);
+  const bool before = AppConstants::recordTabShowsStatistics;
+  for (const bool statistics : {true, false}) {
+    AppConstants::recordTabShowsStatistics = statistics;
+    open();
+    EXPECT_EQ(Stage::get().find<TabBar>()->recordSettingTxt->text(),
+              Localization::GetText(statistics ? "Stats_Page" : "Record"));
+    player.tap("Record");
+    player.step(0.5);
+    EXPECT_TRUE(player.sees("Some Page"));
+    EXPECT_EQ(player.sees("NavBarCanvas"), !statistics);  // it shows the hearts that a record takes
+  }
+  AppConstants::recordTabShowsStatistics = before;
 }
 
 TEST_F(MainScreenPages, LinksLeadToThem) {
