@@ -136,6 +136,23 @@ TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {
   EXPECT_TRUE(player.sees("Board"));
 }
 
+TEST_F(Home, AGuestWhoSignsUpIsCalledByName) {
+  player.tap("Sign_Up");
+  player.settle();
+  player.type("Username", "Samira");
+  player.type("Password", "secret7");
+  player.type("Repeat_Password", "secret7");
+  player.tap("Save");
+  player.settle();
+  player.tap("OK");
+  player.settle();
+  EXPECT_TRUE(player.sees("Samira"));
+  EXPECT_FALSE(player.sees("Sign_Up"));
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("Do_U_Wanna_Exit"));  // nothing else is open
+}
+
 TEST_F(Home, TheOwnFaceLeadsToTheProfile) {
   EXPECT_FALSE(player.sees("Profile"));  // not before there is one
   const Pages::Registered<GuideView> some(Page::Profile, "guide", [](GuideView&) {});
