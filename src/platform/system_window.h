@@ -27,9 +27,13 @@ class SystemWindow : public Component, public Typed {
     if (key == Key::Back) back();
     return true;
   }
-  // A touch elsewhere must not give the keys back to the game.
+  // A touch elsewhere must not give the keys back to the game; only a window above this one may take them.
   void focusLost() override {
-    if (alive()) Input::focus(this);
+    if (alive() && !dynamic_cast<SystemWindow*>(Input::focused())) Input::focus(this);
+  }
+  void destroyed() override {
+    for (auto* below : Stage::get().root().allInChildren<SystemWindow>())
+      if (below != this && below->alive()) Input::focus(below);
   }
 };
 

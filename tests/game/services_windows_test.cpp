@@ -55,6 +55,20 @@ TEST_F(ServiceWindows, SharesATextWithItsPicture) {
   EXPECT_FALSE(player.sees("ShareSheet"));
 }
 
+TEST_F(ServiceWindows, TheUpperOfTwoHasTheBackKey) {
+  ShareSheet::share("text");
+  ReviewService::launch([](const std::string&) {});
+  player.settle();
+  player.tapAt({540, 5});  // beside them
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("ShareSheet"));
+  EXPECT_FALSE(player.sees("Rate"));
+  player.back();
+  player.settle();
+  EXPECT_FALSE(player.sees("ShareSheet"));
+}
+
 TEST_F(ServiceWindows, SharesTheTextAloneWhenThePictureIsMissing) {
   ShareSheet::share("text", folder / "nothing.png");
   player.settle();
