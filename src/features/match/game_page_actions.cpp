@@ -10,6 +10,7 @@
 #include "features/match/invite_popup.h"
 #include "features/match/question_preview.h"
 #include "features/profile/shown_profile.h"
+#include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
 #include "ui/link_popup.h"
@@ -67,12 +68,13 @@ void GameSceneController::StartGame() {
                                                      {"PlayerScore", game_->myScore},
                                                      {"OpponentScore", game_->opponent.score},
                                                      {"RoundCount", game_->currentRoundIndex}});
+  CurrentGameHolder::Game = game_;  // another one may have been fetched meanwhile
   const RoundModel* round = game_->CurrentRound();
   switch (game_->state) {
     case GameState::CAN_PLAY_FIRST:
       return round && round->hasServerData ? openRoundPage_() : openCategoryPage_();
     case GameState::CAN_PLAY_SECOND:
-      return openRoundPage_();
+      return round ? openRoundPage_() : PullToRefreshGame();
     case GameState::SYNCHRONIZE:
       return sendAgain();
     default:
