@@ -1,0 +1,79 @@
+#include <algorithm>
+
+#include "engine/button.h"
+#include "engine/graphic.h"
+#include "engine/input_field.h"
+#include "platform/links.h"
+#include "platform/system_window.h"
+#include "random_numbers.h"
+#include "support/game_fixture.h"
+#include "ui/loading.h"
+
+namespace velmora {
+namespace {
+
+// Somebody who touches whatever there is, without looking and without waiting.
+struct RestlessPlayer : Game {
+  std::mt19937 random = randomNumbers();
+  std::vector<std::string> done;
+  std::function<bool(const std::string&)> opener =
+      std::exchange(Links::opener, [](const std::string&) { return true; });
+
+  ~RestlessPlayer() override { Links::opener = opener; }
+
+  size_t below(size_t limit) { return std::uniform_int_distribution<size_t>(0, limit - 1)(random); }
+  Vec2 anywhere() { return {static_cast<float>(below(1080)), static_cast<float>(below(1920))}; }
+
+  std::vector<Node*> buttons() {
+    std::vector<Node*> all;
+    for (auto* button : Stage::get().root().allInChildren<Button>(false)) {
+      const Rect place = button->node().screenRect();
+      const Vec2 middle{place.x + place.width / 2, place.y + place.height / 2};
+      Graphic* hit = Scenery::hit(middle);
+      if (hit && hit->node().within(button->node())) all.push_back(&button->node());
+    }
+    return all;
+  }
+  void act() {
+    const size_t way = below(20);
+    if (way == 0) {
+      done.push_back("back");
+      player.back();
+    } else if (way == 1) {
+      done.push_back("drag");
+      player.drag(anywhere(), anywhere());
+    } else if (const auto all = buttons(); way < 17 && !all.empty()) {
+      Node& button = *all[below(all.size())];
+      done.push_back(button.name + " on " + SceneNavigator::GetCurrentStateName());
+      player.tap(button);
+    } else {
+      done.push_back("tap");
+      player.tapAt(anywhere());
+      if (dynamic_cast<InputField*>(Input::focused())) Input::type("سلمى 1");
+    }
+    const double pauses[] = {0, 0, 0.05, 0.3, 2};
+    player.step(pauses[below(std::size(pauses))]);
+  }
+  std::string history() {
+    std::string all;
+    for (size_t i = done.size() - std::min<size_t>(done.size(), 25); i < done.size(); ++i)
+      all += done[i] + "\n";
+    return all;
+  }
+};
+
+TEST_F(RestlessPlayer, NeverGetsStuck) {
+  signUp();
+  for (int round = 0; round < 24; ++round) {
+    for (int i = 0; i < 25; ++i) {
+      act();
+      const auto errors = player.errors();
+      ASSERT_TRUE(errors.empty()) << errors[0] << "\nafter\n" << history();
+    }
+    player.settle();
+    ASSERT_TRUE(!Loading::IsActive() || Stage::get().find<SystemWindow>()) << history();
+  }
+}
+
+}  // namespace
+}  // namespace velmora
