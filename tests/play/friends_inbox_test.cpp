@@ -50,6 +50,21 @@ TEST_F(Inbox, OpensForEachRequestAndTakesTheAnswers) {
   EXPECT_TRUE(player.sees("Layla"));  // in the list of games
 }
 
+TEST_F(Inbox, ListsAGameOnceThoughTheFirstAnswerWasLost) {
+  invites(layla);
+  hear(kWantsAGame);
+  player.settle();
+  server.loseReply("/game/accept");
+  press("Accept");
+  press("OK");
+  Stage::get().find<MainScene>()->Refresh();
+  player.settle();
+  EXPECT_EQ(me().games.size(), 1u);
+  press("Accept");
+  EXPECT_TRUE(player.sees("No_Requests"));
+  EXPECT_EQ(me().games.size(), 1u);
+}
+
 TEST_F(Inbox, KeepsWhatComesWhileThePlayerIsAway) {
   close();
   asks(layla);

@@ -105,7 +105,8 @@ TEST(PlayerStatistics, AreReadWholeOrNotAtAll) {
   EXPECT_EQ(statistics.bestRecord, 8);
   EXPECT_FALSE(statistics.flagHoldActive);  // since it has no time
   std::string order;
-  for (const auto& [category, percent] : statistics.categoryPercentages) order += std::to_string(category.id());
+  for (const auto& [category, percent] : statistics.categoryPercentages)
+    order += std::to_string(category.id());
   EXPECT_EQ(order, "231");
   EXPECT_EQ(statistics.player.clan->title, "Stars");
   EXPECT_EQ(statistics.player.clan->score, 99);  // still known

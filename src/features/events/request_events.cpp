@@ -53,7 +53,7 @@ void GameRequestEventModel::AcceptGame() {
     AnalyticsManager::LogMilestone("AcceptGame");
     LogPvpAcceptGame();
     game_->state = GameState::CAN_PLAY_FIRST;
-    me().AddGame(game_);
+    if (!me().GetGameById(game_->id)) me().AddGame(game_);  // listed after an accept whose answer was lost
     if (!reply["new_coin"].empty()) me().coin->SetAmount(reply["new_coin"].toInt(me().coin->amount));
     if (auto* scene = Stage::get().find<MainScene>(true)) scene->UpdateGameList();
   };
