@@ -22,10 +22,13 @@ namespace {
 
 constexpr const char* kHost = "localhost";
 
+std::string accountsIn(const Options& options) { return options.folder + "/server/velmora.sqlite"; }
+
 // Signs the tokens, so it lasts as long as the accounts do: a token must never name somebody else's.
 std::string secretOf(const Options& options) {
-  auto path = options.folder + "/server/secret";
-  if (auto kept = options.memory ? std::nullopt : Files::read(path)) return *kept;
+  const auto path = options.folder + "/server/secret";
+  const bool accounts = !options.memory && Files::exists(accountsIn(options));
+  if (auto kept = accounts ? Files::read(path) : std::nullopt) return *kept;
   auto secret = randomText(40, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
   if (!options.memory) Files::write(path, secret, Files::Access::Private);
   return secret;
@@ -88,7 +91,7 @@ GameServer::GameServer(const Options& asked)
                                                    .leave = leave});
   std::lock_guard guard(lock_);
   world_ = std::make_unique<World>(World::Setup{
-      .database = options.memory ? ":memory:" : folder + "/velmora.sqlite",
+      .database = options.memory ? ":memory:" : accountsIn(options),
       .questions = SERVER_DATA,
       .outbox = folder + "/outbox",
       .secret = secret,

@@ -75,6 +75,18 @@ TEST_F(Process, KeepsAccountsGamesAndTheClientsKeys) {
   EXPECT_EQ(loaded["player"]["name"].toText(), player.name);
   EXPECT_EQ(loaded["games"][0]["my_score"].toInt(), 2);
   stop();
+
+  // Whoever begins anew gives the same numbers to others, so the old tokens must not open their accounts.
+  std::filesystem::remove(folder / "server/velmora.sqlite");
+  start();
+  PlayerClient other(settings()), former(settings());
+  other.signUp();
+  EXPECT_EQ(other.id, player.id);
+  former.signIn(player);
+  former.post("/player/load");
+  EXPECT_EQ(former.status(), 401);
+  EXPECT_FALSE(former.refusal("/player/token/refresh", {{"refresh_token", player.refreshToken}}).empty());
+  stop();
 }
 
 TEST_F(Process, GivesTheClientWhatAnOlderVersionsSettingsLack) {
