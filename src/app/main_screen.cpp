@@ -280,7 +280,7 @@ void MainScreenState::describe(Describe& t) {
       .handler<&MainScreenState::OpenPartyState_OnClick>("OpenPartyState_OnClick")
       .handler<&MainScreenState::OpenRecordState_OnClick>("OpenRecordState_OnClick")
       .handler<&MainScreenState::OpenShopState_OnClick>("OpenShopState_OnClick")
-      .handler<&MainScreenState::StartRandomGame_OnClick>("StartRandomGame_OnClick")
+      .handler<&MainScreenState::OpenSearchAndNewGame>("OpenSearchAndNewGame")
       .handler<&MainScreenState::OpenFreeCoin_OnClick>("OpenFreeCoin_OnClick")
       .handler<&MainScreenState::OpenLuckyWheel_OnClick>("OpenLuckyWheel_OnClick")
       .handler<&MainScreenState::OpenSetting_OnClick>("OpenSetting_OnClick")

@@ -35,8 +35,8 @@ class MainScreenState : public Component {
 
   // Buttons.
   void PlayAnybody_OnClick();  // one tap to a game
+  void OpenSearchAndNewGame();  // to choose whom to play
   void StartRandomGame_OnClick();
-  void OpenSearchAndNewGame();
   void OpenStartTournamentPopup_OnClick();
   void OpenFreeCoin_OnClick() { openPage(Page::FreeCoins); }
   void OpenLuckyWheel_OnClick();

@@ -195,4 +195,19 @@ TEST_F(Game, TheFirstGameIsOneTapAway) {
   EXPECT_FALSE(player.sees("No_Games"));
 }
 
+// Also while the next first step waits for a turn of the player's.
+TEST_F(Game, AfterTheFirstRoundAnOpponentCanBeChosen) {
+  server.opponentsAnswer(1'000'000);
+  signUp();
+  player.tap("New Game");
+  player.see("Board");
+  MatchPlayer(player).playRound(1);
+  player.back();
+  player.settle();
+  ASSERT_TRUE(player.sees("Opponents' Turn"));
+  player.tap("Choose Opponent");
+  player.settle();
+  EXPECT_TRUE(player.sees("Search Player"));
+}
+
 }  // namespace velmora
