@@ -96,8 +96,16 @@ class ModelClient {
   }
   void submit() {
     bool complete = false;
+    sending_ = true;
     game().SubmitGameRound([&complete] { complete = true; });
     waitFor([&] { return complete; });
+    sending_ = false;
+  }
+  // As the main screen does it, which is closed while a round is played and sent.
+  void listen(PushEventType type, void (LocalPlayer::*apply)(const Json&)) {
+    MessagePipe::StartListening(type, [this, apply](const Json& event) {
+      heard_.push_back([this, apply, event] { (me().*apply)(event); });
+    });
   }
 
   void frame() {
@@ -111,6 +119,8 @@ class ModelClient {
       if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
       MainThread::wait(0.02);
       frame();
+      if (sending_) continue;
+      for (const auto& apply : std::exchange(heard_, {})) apply();
     }
   }
 
@@ -124,6 +134,9 @@ class ModelClient {
     me().ParseUser(data);
     Network::SaveUserName(me().username);
   }
+
+  bool sending_ = false;
+  std::vector<std::function<void()>> heard_;
 };
 
 }  // namespace velmora

@@ -21,14 +21,11 @@ struct OnlineGame : testing::Test {
 
   // What the main screen does on the events of a game.
   static void listen(ModelClient& client) {
-    auto on = [&client](PushEventType type, void (LocalPlayer::*apply)(const Json&)) {
-      MessagePipe::StartListening(type, [&client, apply](const Json& event) { (client.me().*apply)(event); });
-    };
-    on(PushEventType::OPPONENT_FINISH_FIRST, &LocalPlayer::ApplyOpponentFinishedFirst);
-    on(PushEventType::OPPONENT_FINISH_SECOND, &LocalPlayer::SetGameWaitingForOpponent);
-    on(PushEventType::OPPONENT_FOUND, &LocalPlayer::UpdateGameOpponent);
-    on(PushEventType::GAME_FINISHED, &LocalPlayer::ApplyGameFinished);
-    on(PushEventType::GAME_EXPIRED, &LocalPlayer::ApplyGameExpired);
+    client.listen(PushEventType::OPPONENT_FINISH_FIRST, &LocalPlayer::ApplyOpponentFinishedFirst);
+    client.listen(PushEventType::OPPONENT_FINISH_SECOND, &LocalPlayer::SetGameWaitingForOpponent);
+    client.listen(PushEventType::OPPONENT_FOUND, &LocalPlayer::UpdateGameOpponent);
+    client.listen(PushEventType::GAME_FINISHED, &LocalPlayer::ApplyGameFinished);
+    client.listen(PushEventType::GAME_EXPIRED, &LocalPlayer::ApplyGameExpired);
   }
   // Until it is the player's turn again, or the game has ended.
   static void waitForTurn(ModelClient& client, int64_t id) {

@@ -166,3 +166,22 @@ TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
   EXPECT_EQ(game().myScore, 16);
   EXPECT_EQ(game().opponent.score, 6);
 }
+
+// On a bad line the opponent's moves can be here before the reply that lets them happen.
+TEST_F(InterruptedMatch, GoesOnWhenItsReplyComesLast) {
+  start(1);
+  TutorialProgressFile::SetAll(true);
+  server.loseRequest("/question/submit");
+  match.playRound(3);
+  player.step(1);  // the page listens
+  server.answerAfter(0.8);
+  player.tap("Synchronize");
+  player.settle();
+  server.answerAfter(0);
+  EXPECT_EQ(game().state, CAN_PLAY_SECOND);
+  EXPECT_EQ(game().opponent.score, 1) << "what the opponent has in the open round stays hidden";
+  match.playRound(2);
+  EXPECT_EQ(game().state, CAN_PLAY_FIRST);
+  EXPECT_EQ(game().myScore, 5);
+  EXPECT_EQ(game().opponent.score, 2);
+}

@@ -92,7 +92,8 @@ void GameSceneController::sendAgain() {
 
 void GameSceneController::onSent() {
   const auto round = static_cast<int>(game_->currentRoundIndex);
-  game_->ChangeState(false);
+  // On a slow line the opponent's next moves can be here already.
+  if (game_->state == GameState::SYNCHRONIZE) game_->ChangeState(false);
   game_->CheckForNewRound();
   Refresh();
   if (me().ShouldShowCategoryInterstitial(game_->state == GameState::WAITING_FOR_OPPONENT_PLAYER, round))
