@@ -1,4 +1,5 @@
 #include "app/match_player.h"
+#include "core/clock.h"
 #include "engine/preferences.h"
 #include "features/match/game_page.h"
 #include "features/profile/shown_profile.h"
@@ -67,6 +68,19 @@ TEST_F(MatchButtons, AnEventThatGotLostLeavesNoGapOnTheBoard) {
   match.waitForTurn();
   ASSERT_EQ(game().rounds.size(), 3u);
   EXPECT_TRUE(game().rounds[1]->HasOpponentAnswered());
+}
+
+TEST_F(MatchButtons, AReplyMayComeAfterTheGameHasStartedAnew) {
+  match.waitForTurn();
+  server.loseRequest("/question/submit");
+  match.playRound(3);
+  server.answerAfter(0.1);
+  player.tap("Synchronize");
+  Stage::get().pause(true);
+  Clock::advance(95);
+  Stage::get().pause(false);
+  seeMainScreen();
+  EXPECT_TRUE(player.sees("New Game"));
 }
 
 TEST_F(MatchButtons, AnOpponentWhoLeavesDuringARoundHasLost) {

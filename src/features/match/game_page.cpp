@@ -48,6 +48,7 @@ void GameSceneController::Setup(Action openRoundPage, Action openCategoryPage) {
 }
 
 void GameSceneController::Refresh() {
+  if (!CurrentGameHolder::Game) return;  // a late reply: everything begins anew
   game_ = CurrentGameHolder::Game;
   ReplaceGameInPlayerList();
   ShowTab();

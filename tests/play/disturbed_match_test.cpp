@@ -1,0 +1,136 @@
+#include <map>
+
+#include "app/match_player.h"
+#include "core/clock.h"
+#include "engine/preferences.h"
+#include "model/current_game_holder.h"
+#include "random_numbers.h"
+#include "support/game_fixture.h"
+#include "ui/loading.h"
+#include "ui/tutorial_progress_file.h"
+
+using namespace velmora;
+using enum GameState;
+
+namespace {
+
+// A match in which anything may come in between at any moment. Its player taps whatever the screen offers.
+struct DisturbedMatch : Game {
+  std::mt19937 random = randomNumbers();
+  std::string log;
+  int64_t id = 0;
+  std::map<int64_t, int> given;  // what the player was seen to answer, by question
+
+  int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
+  static PvpGame* shown() { return CurrentGameHolder::Game.get(); }
+  static bool over() { return shown() && shown()->state == FINISHED; }
+
+  void leaveFor(double seconds) {
+    log += "away for " + std::to_string(seconds) + "\n";
+    Stage::get().pause(true);
+    Clock::advance(seconds);
+    Stage::get().pause(false);
+    player.step();
+  }
+  void restart(bool crash) {
+    log += crash ? "crash\n" : "restart\n";
+    close();
+    if (crash) Preferences::remove("isRoundSuspended" + std::to_string(id));  // only a proper end writes it
+    open();
+    seeMainScreen();
+  }
+  void loseOne() {
+    static const char* const paths[] = {"/question/submit", "/game/setcategory", "/game/fetch"};
+    const std::string path = paths[any(3)];
+    const bool counted = any(2);
+    log += (counted ? "no reply from " : "no way to ") + path + "\n";
+    counted ? server.loseReply(path) : server.loseRequest(path);
+  }
+  void disturb() {
+    switch (any(30)) {
+      case 0: return leaveFor(5);
+      case 1: return leaveFor(95);
+      case 2: return player.back();
+      case 3: return restart(false);
+      case 4: return restart(true);
+      case 5: return server.endTokens();
+      case 6: case 7: case 8: return loseOne();
+      default: return;
+    }
+  }
+
+  bool tap(std::string_view what) {
+    if (!player.sees(what)) return false;
+    try {
+      player.tap(what);
+    } catch (const std::runtime_error&) {
+      return false;  // something lies over it
+    }
+    log += "tap on " + std::string(what) + "\n";
+    return true;
+  }
+  bool tapOneOf(std::initializer_list<std::string_view> all) {
+    return std::ranges::any_of(all, [&](auto one) { return tap(one); });
+  }
+  void act() {
+    static const char* const extras[] = {"Freeze Hint", "Remove Two Hint", "Answer Twice Hint",
+                                         "Popular Answers Hint", "Change Categories", "Like", "Question Card"};
+    if (Loading::IsActive() && any(4)) return player.stepUntil([] { return !Loading::IsActive(); }, "a reply");
+    if (player.sees("RateUp_ItsGood")) return player.back();
+    if (tapOneOf({"No", "OK"}) || (any(3) == 0 && tap(extras[any(7)]))) return;
+    if (player.sees("Board") && shown()->state == WAITING_FOR_OPPONENT_PLAYER) return waitForOpponent();
+    if (tapOneOf({"Synchronize", "Play", "Continue", "Choice " + std::to_string(any(4) + 1), "Category 2"})) return;
+    if (tapOneOf({"Question Card", "My Turn", "Finished Game"})) return;
+    if (const auto game = me().GetGameById(id)) tap(game->opponent.username);
+  }
+  void waitForOpponent() {
+    player.step(1);
+    try {
+      player.waitFor([] { return shown()->state != WAITING_FOR_OPPONENT_PLAYER; }, "the opponent's move", 1);
+    } catch (const std::runtime_error&) {  // the event came while nobody listened
+      player.drag({540, 700}, {540, 1300});
+      player.settle();
+    }
+  }
+  void rememberAnswers() {
+    if (!shown()) return;
+    for (const auto& round : shown()->rounds)
+      for (const auto& question : round->questions)
+        if (const int choice = question.myAnswer.choice; question.myAnswer.isPlayed()) {
+          EXPECT_EQ(given.emplace(question.id, choice).first->second, choice) << log;
+        }
+  }
+};
+
+}  // namespace
+
+TEST_F(DisturbedMatch, EndsWithEveryAnswerCountedOnce) {
+  server.opponentsAnswer(0, 1);
+  signUp();
+  server.setPlayer(me().id, "coins", 5000);
+  player.tap("New Game");
+  player.see("Board");
+  id = shown()->id;
+  TutorialProgressFile::SetAll(true);
+  restart(false);
+  server.answerAfter(0.02);
+  for (int moves = 0; !over() && moves < 2000; ++moves) {
+    disturb();
+    player.step(any(8) * 0.1);
+    act();
+    if (any(12) == 0) leaveFor(95);  // while the answer is on its way
+    rememberAnswers();
+  }
+  ASSERT_TRUE(over()) << log;
+
+  const auto last = CurrentGameHolder::Game;
+  const int coins = me().coin->amount;
+  int right = 0;
+  for (const auto& round : last->rounds)
+    for (const auto& question : round->questions) right += question.IsCorrectAnswer(given[question.id]);
+  EXPECT_EQ(given.size(), 18u);
+  EXPECT_EQ(last->myScore, right) << log;
+  restart(false);
+  EXPECT_EQ(me().GetGameById(id)->myScore, right) << log;
+  EXPECT_EQ(me().coin->amount, coins) << log;
+}
