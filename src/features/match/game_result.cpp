@@ -12,14 +12,14 @@ namespace {
 
 const Registered<GameResult> type("GameResult");
 
-enum class Outcome { None, Won, Tied, Lost, GaveUp };
+enum class Outcome { None, Won, Tied, Lost, GaveUp, Late };
 
 Outcome outcomeOf(const PvpGame& game) {
   switch (game.state) {
     case GameState::GIVE_UP:
       return Outcome::GaveUp;
     case GameState::I_EXPIRED:
-      return Outcome::Lost;
+      return Outcome::Late;
     case GameState::STATE_OPPONENT_GIVEUP:
     case GameState::OPPONENT_EXPIRED:
       return Outcome::Won;
@@ -45,6 +45,8 @@ Look lookOf(Outcome outcome) {
       return {"We_You_Tie", ThemeColors::GetWhite(0), &tieCoins};
     case Outcome::Lost:
       return {"You_Lose", ThemeColors::GetWhite(0), &lostCoins};
+    case Outcome::Late:
+      return {"Your_Time_Is_Up", ThemeColors::GetWhite(0), &giveupCoins};
     default:
       return {"You_Give_Up", ThemeColors::GetWhite(0), &giveupCoins};
   }
