@@ -26,12 +26,6 @@ constexpr int64_t kPause = int64_t{86400} * 60;  // 60 days
 
 using Localization::GetText;
 
-std::string lines(const char* key) {
-  std::string text = GetText(key);
-  replaceAll(text, "\\n", "\n");
-  return text;
-}
-
 void SaveData(bool shouldShow) {
   AppConstants::rateUsShouldShow = shouldShow;
   Preferences::setText(kRecord,
@@ -73,7 +67,7 @@ void RateUsPopup::ask() {
 }
 
 void RateUsPopup::askForStarsAtOnce() {
-  std::string message = lines("Please_Rate_Us");
+  std::string message = GetText("Please_Rate_Us");
   replaceAll(message, "$$invitedCode", LocalPlayer::GetInstance().invitationCode);
   if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
     popup->Setup({.title = GetText("Your_Awesome"),
@@ -99,7 +93,7 @@ void RateUsPopup::OnPositive() {
 void RateUsPopup::OnNegative() {
   LogRateUsEvent("RateUs PopUp Feedback click", "Negative");
   if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup->Setup({.message = lines("RateUp_ImportantToUs"),
+    popup->Setup({.message = GetText("RateUp_ImportantToUs"),
                   .buttons = {GetText("CallSupport")},
                   .actions = {{this, &RateUsPopup::OnContactSupport}},
                   .titleIcon = true,

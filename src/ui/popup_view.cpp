@@ -1,6 +1,7 @@
 #include "ui/popup_view.h"
 
 #include "core/clock.h"
+#include "core/text.h"
 #include "engine/describe.h"
 #include "engine/layout.h"
 #include "ui/scene_navigator.h"
@@ -70,7 +71,9 @@ PopupView& PopupView::Setup(const PopupContent& shown) {
     popUpContentBox->setActive(true);
   }
   if (shown.message) {
-    popupMessage->setText(*shown.message);
+    std::string lines = *shown.message;
+    replaceAll(lines, "\\n", "\n");  // as texts are written in their table
+    popupMessage->setText(lines);
     popupMessage->node().setActive(true);
   }
   show(closeButton, shown.buttons.empty());

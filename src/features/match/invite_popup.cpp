@@ -41,7 +41,6 @@ void InvitePopup::Show(Ref<Node> popup, Ref<Node> parent) {
   if (!shown) return;
   std::string message = Localization::GetText("Get_Coin_By_Inviting_New");
   replaceAll(message, "$$code", LocalPlayer::GetInstance().invitationCode);
-  replaceAll(message, "\\n", "\n");
   shown->Setup({.message = message,
                 .namesPlayer = true,
                 .buttons = {Localization::GetText("Invite")},

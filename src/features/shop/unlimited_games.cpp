@@ -75,7 +75,6 @@ void Offer(Ref<Node> parent, Ref<Node> popup, Action bought) {
   if (!shown) return;
   std::string message = GetText("unlimted_game_popup_message");
   replaceAll(message, "$$time", OfferTime());
-  replaceAll(message, "\\n", "\n");
   std::vector<std::string> buttons{PriceText() + " " + GetText("Coin"), GetText("No")};
   if (ServerFlags::unlimitedGameNewDesignEnabled) buttons = {PriceText()};
   shown->Setup({.title = GetText("Unlimited_Game"),
