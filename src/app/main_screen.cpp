@@ -195,8 +195,6 @@ void MainScreenState::OpenMatch() {
   Pages::SetUp(Page::Match, match);
 }
 
-void MainScreenState::PlayAnybody_OnClick() { mainScene->GetCurTutorial() ? StartFirstGame() : SearchOpponent(); }
-
 void MainScreenState::StartRandomGame_OnClick() {
   if (mainScene->GetCurTutorial()) return StartFirstGame();
   AppConstants::directRandomGameButton ? SearchOpponent() : OpenSearchAndNewGame();
@@ -274,13 +272,12 @@ void MainScreenState::describe(Describe& t) {
       .field<&MainScreenState::starLeague>("starLeague")
       .field<&MainScreenState::gameLimitPopup>("gameLimitPopup")
       .field<&MainScreenState::newOpponentSearch>("newOpponentSearch")
-      .handler<&MainScreenState::PlayAnybody_OnClick>("PlayAnybody_OnClick")
+      .handler<&MainScreenState::StartRandomGame_OnClick>("StartRandomGame_OnClick")
       .handler<&MainScreenState::OpenMainPageState_OnClick>("OpenMainPageState_OnClick")
       .handler<&MainScreenState::OpenClanState_OnClick>("OpenClanState_OnClick")
       .handler<&MainScreenState::OpenPartyState_OnClick>("OpenPartyState_OnClick")
       .handler<&MainScreenState::OpenRecordState_OnClick>("OpenRecordState_OnClick")
       .handler<&MainScreenState::OpenShopState_OnClick>("OpenShopState_OnClick")
-      .handler<&MainScreenState::OpenSearchAndNewGame>("OpenSearchAndNewGame")
       .handler<&MainScreenState::OpenFreeCoin_OnClick>("OpenFreeCoin_OnClick")
       .handler<&MainScreenState::OpenLuckyWheel_OnClick>("OpenLuckyWheel_OnClick")
       .handler<&MainScreenState::OpenSetting_OnClick>("OpenSetting_OnClick")

@@ -34,9 +34,8 @@ class MainScreenState : public Component {
   void OpenShopState_OnClick();
 
   // Buttons.
-  void PlayAnybody_OnClick();  // one tap to a game
-  void OpenSearchAndNewGame();  // to choose whom to play
   void StartRandomGame_OnClick();
+  void OpenSearchAndNewGame();  // to choose whom to play
   void OpenStartTournamentPopup_OnClick();
   void OpenFreeCoin_OnClick() { openPage(Page::FreeCoins); }
   void OpenLuckyWheel_OnClick();

@@ -29,7 +29,7 @@ enum class HintType { none, freezeTime, removeTwoWrong, answerTwice, popularAnsw
 namespace AppConstants {
 
 // Build switches.
-inline constexpr bool directRandomGameButton = false;     // the random-game button searches at once
+inline bool directRandomGameButton = false;               // the random-game button searches at once
 inline constexpr bool assetUpdateOnLoad = false;          // a load reply may start a content update
 inline constexpr bool rateUsAsksOpinion = true;           // the rate-us popup asks for an opinion first
 inline constexpr bool giftShopButtons = false;            // on the game page and in the clan

@@ -71,7 +71,7 @@ TEST_F(Entries, AShakeOffersAGame) {
   player.settle();
 
   Preferences::setText("shakeStatus", "off");
-  player.tap("Choose Opponent");
+  player.tap("New Game");
   player.settle();
   player.back();
   player.settle();

@@ -35,6 +35,8 @@ TEST_F(Adverts, OnlyAWatchedOneBringsAnotherGame) {
   AppConstants::activeGameLimit = 0;
   player.tap("New Game");
   player.settle();
+  player.tap("Random Opponent");
+  player.settle();
   const std::pair<AdNetwork::Script, const char*> cases[] = {
       {{.answers = false}, "No_Ad_To_Play"},
       {{.fills = false}, "No_Ad_To_Play"},

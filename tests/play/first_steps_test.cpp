@@ -92,7 +92,7 @@ TEST_P(FirstSteps, ExplainWhatAPlayerLooksAt) {
   player.back();
   EXPECT_EQ(seen(), Steps{1});
   goOn();
-  player.tap("Choose Opponent");
+  player.tap("New Game");
   EXPECT_EQ(seen(), Steps{13});
   goOn();
   player.scrollTo("Search Player");

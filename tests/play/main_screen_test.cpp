@@ -195,19 +195,21 @@ TEST_F(Game, TheFirstGameIsOneTapAway) {
   EXPECT_FALSE(player.sees("No_Games"));
 }
 
-// Also while the next first step waits for a turn of the player's.
-TEST_F(Game, AfterTheFirstRoundAnOpponentCanBeChosen) {
-  server.opponentsAnswer(1'000'000);
+TEST_F(Game, AfterTheFirstStepsAnOpponentIsChosen) {
   signUp();
+  TutorialProgressFile::SetAll(true);
+  close();
+  open();
+  seeMainScreen();
   player.tap("New Game");
-  player.see("Board");
-  MatchPlayer(player).playRound(1);
-  player.back();
-  player.settle();
-  ASSERT_TRUE(player.sees("Opponents' Turn"));
-  player.tap("Choose Opponent");
   player.settle();
   EXPECT_TRUE(player.sees("Search Player"));
+  EXPECT_TRUE(me().games.empty());
+  player.tap("Random Opponent");
+  player.see("Board");
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("Your_Turn_Games"));
 }
 
 }  // namespace velmora

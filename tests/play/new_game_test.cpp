@@ -9,14 +9,16 @@ using enum GameState;
 
 namespace {
 
-// The ways into a game, for a player who is past the first steps.
+// The ways into a game, for a player who is past the first steps. Where "New Game" searches at once.
 struct NewGame : Game {
   void SetUp() override {
+    AppConstants::directRandomGameButton = true;
     server.opponents(false);
     signUp();
     TutorialProgressFile::SetAll(true);
     comeBack();
   }
+  void TearDown() override { AppConstants::directRandomGameButton = false; }
   void comeBack() {
     close();
     open();
@@ -156,7 +158,8 @@ TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
     player.settle();
   }
   comeBack();
-  player.tap("Choose Opponent");
+  AppConstants::directRandomGameButton = false;
+  player.tap("New Game");
   player.settle();
   picture("new_game/friends");
   EXPECT_TRUE(player.sees("Layla") && player.sees("Omar"));
