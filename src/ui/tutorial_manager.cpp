@@ -170,6 +170,23 @@ void TutorialManager::coverScreen() {
   cover_->need<Image>().setColor(forced() ? kDark : kClear);
 }
 
+void TutorialManager::takeOff(const Shown& gone) {
+  coverScreen();
+  for (const auto& part : {gone.guide, gone.shine})
+    if (part) part->destroy();
+  for (const auto& part : {gone.trigger, gone.canvas})
+    if (part) part->node().remove(*part);
+}
+
+// What a step points at can go, with a game that has ended for instance. The step comes another time.
+void TutorialManager::update() {
+  const auto gone = std::ranges::find_if(shown_, [](auto& s) { return !s.target || !s.target->shown(); });
+  if (gone == shown_.end()) return;
+  const Shown step = *gone;
+  shown_.erase(gone);
+  takeOff(step);
+}
+
 void TutorialManager::TutorialCompleted(const std::string& id, Action action) {
   TutorialProgressFile::Set(id, true);
   const auto all = sceneTutorials();
@@ -180,11 +197,7 @@ void TutorialManager::TutorialCompleted(const std::string& id, Action action) {
   if (found != shown_.end()) {
     const Shown gone = *found;
     shown_.erase(found);
-    coverScreen();
-    for (const auto& part : {gone.guide, gone.shine})
-      if (part) part->destroy();
-    for (const auto& part : {gone.trigger, gone.canvas})
-      if (part) part->node().remove(*part);
+    takeOff(gone);
     // The tap that completed the step may have pressed that button, too.
     const bool stillThere =
         !SceneNavigator::navigationStack.empty() && SceneNavigator::navigationStack[0].component == gone.page;

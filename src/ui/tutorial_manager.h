@@ -33,6 +33,7 @@ class TutorialManager : public Component {
   const Tutorial* CurrTutorial() const { return currTutorial_.get(); }
 
   void enabled() override;
+  void update() override;
   void disabled() override;
   static void describe(Describe& t);
 
@@ -49,6 +50,7 @@ class TutorialManager : public Component {
   std::vector<Tutorial*> sceneTutorials() const;
   Routine showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId);
   void coverScreen();
+  void takeOff(const Shown& gone);
   void lift(Shown& shown);
   void report(const Tutorial& step, bool isAcceptor, const std::string& gameId) const;
   bool forced() const;

@@ -130,6 +130,18 @@ TEST_F(Tutorials, AStepThatComesWithItsPageIsSeenWhereThePageRests) {
   EXPECT_EQ(bubble(), resting);
 }
 
+TEST_F(Tutorials, AStepGoesWithItsTargetAndComesAgain) {
+  offer({"2"});
+  page.child("Play")->setActive(false);
+  player.step(0.1);
+  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+  player.tap("Back Button");
+  EXPECT_EQ(taps, 1);
+  page.child("Play")->setActive(true);
+  offer({"2"});
+  EXPECT_TRUE(explains("2"));
+}
+
 TEST_F(Tutorials, TwoStepsAtOnceLeaveNothingBehind) {
   const size_t parts = page.childCount();
   offer({"0"});
