@@ -60,18 +60,42 @@ struct RestlessPlayer : Game {
       all += done[i] + "\n";
     return all;
   }
+
+  // What may go wrong behind the screen.
+  void trouble() {
+    const char* paths[] = {"/game/fetch",       "/game/random",       "/question/submit",
+                           "/question/report",  "/game/setcategory",  "/player/load",
+                           "/player/search",    "/game/invite",       "/game/giveup",
+                           "/player/newfriend", "/player/statistics", "/player/profile/edit"};
+    const std::string path = paths[below(std::size(paths))];
+    server.refuse("");
+    const char* what[] = {"refused", "lost request", "lost reply", "tokens", "level", "expired"};
+    const size_t way = below(std::size(what));
+    done.push_back(std::string("-- ") + what[way] + " " + path);
+    if (way == 0) server.refuse(path);
+    if (way == 1) server.loseRequest(path);
+    if (way == 2) server.loseReply(path);
+    if (way == 3) server.endTokens();
+    if (way == 4) server.almostNextLevel(me().id);
+    if (way == 5 && !me().games.empty()) server.expireGame(me().games[below(me().games.size())]->id);
+  }
 };
 
 TEST_F(RestlessPlayer, NeverGetsStuck) {
   signUp();
   for (int round = 0; round < 24; ++round) {
+    trouble();
     for (int i = 0; i < 25; ++i) {
       act();
       const auto errors = player.errors();
       ASSERT_TRUE(errors.empty()) << errors[0] << "\nafter\n" << history();
     }
     player.settle();
-    ASSERT_TRUE(!Loading::IsActive() || Stage::get().find<SystemWindow>()) << history();
+    if (Stage::get().find<SystemWindow>()) continue;  // an advert, for instance, takes its time
+    ASSERT_FALSE(Loading::IsActive()) << history();
+    if (buttons().empty()) player.tapAt({540, 960});  // what explains a first step goes at any touch
+    player.settle();
+    ASSERT_FALSE(buttons().empty()) << history();
   }
 }
 
