@@ -63,6 +63,7 @@ std::shared_ptr<AbstractGame> game(GameState state, const char* opponent, int mi
   made->state = state;
   made->myScore = mine;
   made->updatedAt = Utils::Now() - ago;
+  made->opponent.id = 20 + mine;
   made->opponent.username = opponent;
   made->opponent.level = 3 + mine;
   made->opponent.score = theirs;
