@@ -13,12 +13,11 @@
 #include "features/match/opponent_search.h"
 #include "features/match/pvp_navigation.h"
 #include "features/match/tournament_button.h"
-#include "features/profile/player_statistics.h"
+#include "features/profile/shown_profile.h"
 #include "features/settings/deep_link_manager.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -172,20 +171,8 @@ void MainScreenState::OpenLuckyWheel_OnClick() {
 }
 
 void MainScreenState::OpenProfile_OnClick() {
-  Loading::SetActive(true);
-  ShownProfile::statistics = std::make_shared<PlayerStatistics>(LocalPlayer::GetInstance());
-  ShownProfile::statistics->GetStat({this, &MainScreenState::OnProfileStatsLoaded},
-                                    {this, &MainScreenState::OnProfileStatsFailed});
-}
-
-void MainScreenState::OnProfileStatsLoaded() {
-  Loading::SetActive(false);
-  openPage(Page::Profile);
-}
-
-void MainScreenState::OnProfileStatsFailed(const Json& reply) {
-  Loading::SetActive(false);
-  LinkPopup::Setup(reply, node().parent());
+  ShownProfile::Load(LocalPlayer::GetInstance(), node().parent(),
+                     {this, [](MainScreenState& screen) { screen.openPage(Page::Profile); }});
 }
 
 void MainScreenState::OpenMatch() {

@@ -65,8 +65,6 @@ class MainScreenState : public Component {
   void openSearch(bool watchedAd);
   void RandomGameSuccess(const Json& reply);
   void RandomGameFailure(const Json& reply);
-  void OnProfileStatsLoaded();
-  void OnProfileStatsFailed(const Json& reply);
   void LogVisitShop();
   void LogLuckySpinClick();
 };

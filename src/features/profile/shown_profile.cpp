@@ -8,19 +8,25 @@
 
 namespace velmora::ShownProfile {
 
-void Open(const AbstractPlayer& player, Ref<Node> parent, bool force) {
+void Load(const AbstractPlayer& player, Ref<Node> parent, Action onLoaded) {
   Loading::SetActive(true);
   statistics = std::make_shared<PlayerStatistics>(player);
-  auto loaded = [parent, force](const Json&) {
+  auto loaded = [onLoaded](const Json&) {
     Loading::SetActive(false);
-    if (!parent) return;
-    if (auto* bar = TabBar::Find()) bar->HideTabBar();
-    if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent, {.force = force}))
-      Pages::SetUp(Page::Profile, *page);
+    onLoaded();
   };
   statistics->GetStat(loaded, [parent](const Json& reply) {
     Loading::SetActive(false);
     if (parent) LinkPopup::Setup(reply, parent);
+  });
+}
+
+void Open(const AbstractPlayer& player, Ref<Node> parent, bool force) {
+  Load(player, parent, [parent, force] {
+    if (!parent) return;
+    if (auto* bar = TabBar::Find()) bar->HideTabBar();
+    if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent, {.force = force}))
+      Pages::SetUp(Page::Profile, *page);
   });
 }
 

@@ -4,7 +4,10 @@
 
 namespace velmora::ShownProfile {
 
-// Opens the profile of a player over the screen that holds `parent`. For games with such a page (ui/pages.h).
+// Finds out how a player has done. When that fails, it is told over the screen that holds `parent`.
+void Load(const AbstractPlayer& player, Ref<Node> parent, Action onLoaded);
+
+// Opens the profile of a player over that screen. For games with such a page (ui/pages.h).
 void Open(const AbstractPlayer& player, Ref<Node> parent, bool force = false);
 
 }  // namespace velmora::ShownProfile
