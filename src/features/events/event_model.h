@@ -42,7 +42,6 @@ class EventModel {
 
 // How the inbox shows a request.
 struct RequestCellContent {
-  std::string picture;
   std::string title, description, note;
   Action accept, reject;
 };

@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "engine/describe.h"
+#include "engine/image.h"
 #include "engine/layout.h"
+#include "engine/tween.h"
 #include "features/events/event_states.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"
+#include "ui/theme_colors.h"
 
 namespace velmora {
 namespace {
@@ -16,10 +19,11 @@ const Registered<NewsCellView> newsType("NewsCellView");
 const Registered<EventSceneTab> tabType("EventSceneTab");
 const Registered<EventSceneView> viewType("EventSceneView");
 
+std::string separatorName(std::string_view cell) { return std::string(cell) + "Separator"; }
+
 }  // namespace
 
 void RequestCellView::SetValues(const RequestCellContent& content) {
-  picture->setPicture(content.picture);
   title->setText(content.title);
   description->setText(content.description);
   if (description->preferredWidth() > description->node().parent()->width()) {  // a long name
@@ -33,8 +37,7 @@ void RequestCellView::SetValues(const RequestCellContent& content) {
 }
 
 void RequestCellView::describe(Describe& t) {
-  t.field<&RequestCellView::picture>("picture")
-      .field<&RequestCellView::title>("title")
+  t.field<&RequestCellView::title>("title")
       .field<&RequestCellView::description>("description")
       .field<&RequestCellView::note>("note")
       .field<&RequestCellView::yesBtn>("yesBtn")
@@ -54,8 +57,38 @@ void NewsCellView::describe(Describe& t) {
 
 // ---- One tab
 
+void EventSceneTab::Select() {
+  node().setActive(true);
+  showButton(ThemeColors::GetBlue(6));
+}
+
+void EventSceneTab::Deselect() {
+  node().setActive(false);
+  showButton(ThemeColors::GetBlue(7));
+}
+
+void EventSceneTab::showButton(Color color) {
+  Label* label = tabButton->node().inChildren<Label>();
+  Tween::change(
+      *label,
+      [label] {
+        const Color& now = label->color();
+        return Tween::Value{now.r, now.g, now.b, now.a};
+      },
+      [label](const Tween::Value& v) {
+        label->setColor({v[0], v[1], v[2], v[3]});
+      },
+      {color.r, color.g, color.b, color.a}, 0.1f);
+}
+
+float EventSceneTab::GetButtonX() const { return tabButton->node().localPosition().x; }
+
 Node& EventSceneTab::InsertCell(Node& cellTemplate, const std::string& name) {
   noEventMsg->setActive(false);
+  Node& separator = tabContent->add(separatorName(name));
+  separator.add<Image>().setColor(ThemeColors::GetGray(2));
+  separator.setHeight(1.5f);
+  separator.setIndex(0);
   Node& cell = HierarchyUtils::Duplicate(cellTemplate, *tabContent);
   cell.name = name;
   cell.setIndex(0);
@@ -63,7 +96,8 @@ Node& EventSceneTab::InsertCell(Node& cellTemplate, const std::string& name) {
 }
 
 void EventSceneTab::RemoveCell(std::string_view name) {
-  if (Node* cell = tabContent->child(name)) cell->destroy();
+  for (const std::string& gone : {std::string(name), separatorName(name)})
+    if (Node* node = tabContent->child(gone)) node->destroy();
   noEventMsg->setActive(tabContent->childCount() == 0);
 }
 
@@ -82,9 +116,10 @@ void EventSceneTab::describe(Describe& t) {
 // ---- All of them
 
 void EventSceneView::created() {
+  currentTab_ = tabs.front();
   for (auto& tab : tabs)
-    tab->tabButton->SetOnTabClick(
-        {tab.get(), [](EventSceneTab& chosen) { EventTabBadges::SetTabSeen(chosen.node().name, true); }});
+    tab->tabButton->click.add(
+        {this, [name = tab->node().name](EventSceneView& view) { view.ChangeTab(name); }});
 }
 
 EventSceneTab& EventSceneView::GetTab(std::string_view name) const {
@@ -93,9 +128,11 @@ EventSceneTab& EventSceneView::GetTab(std::string_view name) const {
 }
 
 void EventSceneView::ChangeTab(std::string_view tab) {
-  EventSceneTab& chosen = GetTab(tab);
-  EventTabBadges::SetTabSeen(chosen.node().name, true);
-  chosen.tabButton->tabController->SelectTab(*chosen.tabButton);
+  currentTab_->Deselect();
+  currentTab_ = GetTab(tab);
+  EventTabBadges::SetTabSeen(currentTab_->node().name, true);
+  currentTab_->Select();
+  Tween::moveLocalX(*tabIndicator, currentTab_->GetButtonX(), 0.3f);
 }
 
 void EventSceneView::OpenPopup(std::string_view tab) {
@@ -109,7 +146,9 @@ void EventSceneView::OpenPopup(std::string_view tab) {
 void EventSceneView::ClosePopup() { SceneNavigator::BackFrom(*this); }
 
 void EventSceneView::describe(Describe& t) {
-  t.field<&EventSceneView::tabs>("tabs").field<&EventSceneView::popupBoxRect>("popupBoxRect");
+  t.field<&EventSceneView::tabs>("tabs")
+      .field<&EventSceneView::popupBoxRect>("popupBoxRect")
+      .field<&EventSceneView::tabIndicator>("tabIndicator");
 }
 
 }  // namespace velmora

@@ -3,18 +3,15 @@
 #include <vector>
 
 #include "engine/button.h"
-#include "engine/image.h"
 #include "engine/label.h"
 #include "engine/scroll_view.h"
 #include "features/events/event_model.h"
-#include "ui/bars/tab_controller.h"
 
 namespace velmora {
 
 // A request in the inbox, with its two answers.
 class RequestCellView : public Component {
  public:
-  Ref<Image> picture;
   Ref<Label> title, description, note;
   Ref<Button> yesBtn, noBtn;
 
@@ -31,20 +28,27 @@ class NewsCellView : public Component {
   static void describe(Describe& t);
 };
 
-// One tab of the inbox, on the object of its page: its cells, the newest on top. It is known by its object's
-// name.
+// One tab of the inbox, on the object of its page: its cells, the newest on top, with a line below each. It
+// is known by its object's name.
 class EventSceneTab : public Component {
  public:
-  Ref<TabButton> tabButton;
-  Ref<Node> tabContent;  // holds the cells and nothing else
+  Ref<Button> tabButton;
+  Ref<Node> tabContent;  // holds the cells, their lines and nothing else
   Ref<Node> noEventMsg;  // seen while there are none
   Ref<ScrollView> scrollRect;
+
+  void Select();
+  void Deselect();
+  float GetButtonX() const;
 
   // A new cell from the template. Its name tells it from the others of the tab.
   Node& InsertCell(Node& cellTemplate, const std::string& name);
   void RemoveCell(std::string_view name);
   void Clear();
   static void describe(Describe& t);
+
+ private:
+  void showButton(Color color);
 };
 
 // The inbox: a popup with a tab for each kind of event. What it shows is the controller's business.
@@ -54,7 +58,8 @@ class EventSceneView : public Component {
 
   std::vector<Ref<EventSceneTab>> tabs;
   Ref<Node> popupBoxRect;
-  Action closed;  // by its button or by the back key
+  Ref<Node> tabIndicator;  // under the chosen tab's button
+  Action closed;           // by its button or by the back key
 
   void ChangeTab(std::string_view tab);  // the first one when there is none of that name
   void OpenPopup(std::string_view tab);
@@ -63,6 +68,9 @@ class EventSceneView : public Component {
 
   void created() override;
   static void describe(Describe& t);
+
+ private:
+  Ref<EventSceneTab> currentTab_;
 };
 
 }  // namespace velmora

@@ -38,8 +38,7 @@ void GameRequestEventModel::ParseEvent(const Json& event) {
 RequestCellContent GameRequestEventModel::GetCell() {
   const std::string& name = game_->opponent.username;
   auto me = std::static_pointer_cast<GameRequestEventModel>(shared_from_this());
-  return {.picture = "icons/swords",
-          .title = name,
+  return {.title = name,
           .description = withName("Game_Request_From", name),
           .note = GetText("Do_You_Want_To_Accept_Challenge"),
           .accept = {me, &GameRequestEventModel::AcceptGame},
@@ -100,8 +99,7 @@ void PlayerRequestEventModel::ParseEvent(const Json& event) {
 
 RequestCellContent PlayerRequestEventModel::GetCell() {
   auto me = std::static_pointer_cast<PlayerRequestEventModel>(shared_from_this());
-  return {.picture = "icons/friends",
-          .title = player_.username,
+  return {.title = player_.username,
           .description = withName("Friend_Request", player_.username),
           .note = GetText("Do_You_Want_Accept_Friend_Request"),
           .accept = {me, &PlayerRequestEventModel::AcceptFriendship},
