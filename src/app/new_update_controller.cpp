@@ -38,8 +38,7 @@ void NewUpdateController::ShowForceUpdatePopup() {
   if (!popup) return;
   popup->Setup({.title = GetText("New_Version"),
                 .message = GetText("Please_Download_New_Versoin"),
-                .buttons = {GetText("Download")},
-                .greenButtons = true});
+                .buttons = {GetText("Download")}});
 }
 
 // Who comes back from the store without the new version must find the way there again.

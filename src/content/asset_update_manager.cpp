@@ -86,7 +86,7 @@ void AssetUpdateManager::ApplyAssetUpdate(const Json& reply) {
   for (const auto& package : merge<ShopPackageComponentModel>(update)) PrefetchImages({package.image_url});
   for (const auto& booster : merge<BoosterComponentModel>(update)) PrefetchImages({booster.image_url});
   merge<ReasonComponentModel>(update);
-  SetAssetUpdateVersion(update["asset_version"].toInt());
+  SetAssetUpdateVersion(update["asset_version"].toInt(0));
 }
 
 std::shared_ptr<AvatarDataModel> AssetUpdateManager::AvatarData() {

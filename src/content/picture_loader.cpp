@@ -31,11 +31,11 @@ TextureRef readPicture(const std::string& file) {
   return picture;
 }
 
-void tell(const PictureLoader::Request& request, bool shown) {
-  Wall::around("the answer to a picture", [&] { request.done(shown); });
+void tell(const PictureLoader::AssetImageRequest& request, bool shown) {
+  Wall::around("the answer to a picture", [&] { request.callback(shown); });
 }
 
-void show(const PictureLoader::Request& request, const TextureRef& picture) {
+void show(const PictureLoader::AssetImageRequest& request, const TextureRef& picture) {
   if (!request.image) return;
   request.image->setTexture(picture);
   tell(request, true);
@@ -80,31 +80,31 @@ bool PictureLoader::showAtOnce(const std::string& url, Image* image) {
 // What was asked for it before doesn't count any more.
 void PictureLoader::release(const Image& image) {
   if (current_ && current_->image == &image) current_->image = nullptr;
-  for (Request& request : queue_)
+  for (AssetImageRequest& request : downloadQueue_)
     if (request.image == &image) request.image = nullptr;
 }
 
 bool PictureLoader::downloads(const std::string& file) const {
-  const auto same = [&](const Request& request) { return request.file == file; };
-  return (current_ && same(*current_)) || std::ranges::any_of(queue_, same);
+  const auto same = [&](const AssetImageRequest& request) { return request.file == file; };
+  return (current_ && same(*current_)) || std::ranges::any_of(downloadQueue_, same);
 }
 
-void PictureLoader::EnqueueImageDownload(Request request) {
+void PictureLoader::EnqueueImageDownload(AssetImageRequest request) {
   if (request.file.empty() || Utils::IsDirectory(request.file)) return tell(request, false);
   if (!request.image && (Files::exists(request.file) || downloads(request.file))) return;
-  queue_.push_back(std::move(request));
+  downloadQueue_.push_back(std::move(request));
   ProcessDownloadQueue();
 }
 
 void PictureLoader::ProcessDownloadQueue() {
-  if (current_ || queue_.empty()) return;
+  if (current_ || downloadQueue_.empty()) return;
   const double now = Clock::sinceStart();
-  const auto due = [&](const Request& request) {
+  const auto due = [&](const AssetImageRequest& request) {
     const auto trouble = troubled_.find(request.file);
     return trouble == troubled_.end() ? 0 : trouble->second.until;
   };
-  const auto next =
-      std::ranges::min_element(queue_, {}, [&](const Request& r) { return std::max(now, due(r)); });
+  const auto next = std::ranges::min_element(
+      downloadQueue_, {}, [&](const AssetImageRequest& r) { return std::max(now, due(r)); });
   if (const double wait = due(*next) - now; wait > 0) {
     if (!waiting_)
       later(static_cast<float>(wait), {this, [](PictureLoader& loader) {
@@ -115,7 +115,7 @@ void PictureLoader::ProcessDownloadQueue() {
     return;
   }
   current_ = std::move(*next);
-  queue_.erase(next);
+  downloadQueue_.erase(next);
   HttpClient::get(current_->url, [self = Ref(this), errand = Errand()](HttpReply reply) {
     MainThread::post([self, errand, reply = std::move(reply)] {
       if (self) self->received(reply);
@@ -125,9 +125,9 @@ void PictureLoader::ProcessDownloadQueue() {
 
 void PictureLoader::received(const HttpReply& reply) {
   const std::string file = current_->file;
-  std::vector<Request> requests{std::move(*current_)};  // all who want the same
+  std::vector<AssetImageRequest> requests{std::move(*current_)};  // all who want the same
   current_.reset();
-  std::erase_if(queue_, [&](Request& request) {
+  std::erase_if(downloadQueue_, [&](AssetImageRequest& request) {
     const bool same = request.file == file;
     if (same) requests.push_back(std::move(request));
     return same;
@@ -140,7 +140,7 @@ void PictureLoader::received(const HttpReply& reply) {
     } catch (const FileError& error) {
       Log::error(std::string("Sprite Download Failed ") + error.what());
     }
-    for (const Request& request : requests) show(request, picture);
+    for (const AssetImageRequest& request : requests) show(request, picture);
   } else {
     failed(reply, std::move(requests));
   }
@@ -149,16 +149,16 @@ void PictureLoader::received(const HttpReply& reply) {
 
 // Without a connection nobody waits any longer. A server that sends something else is asked again, after
 // longer and longer waits.
-void PictureLoader::failed(const HttpReply& reply, std::vector<Request> requests) {
+void PictureLoader::failed(const HttpReply& reply, std::vector<AssetImageRequest> requests) {
   Trouble& trouble = troubled_[requests.front().file];
   trouble.wait = std::clamp(trouble.wait * 2, kFirstWait, kLongestWait);
   trouble.until = Clock::sinceStart() + trouble.wait;
   if (reply.code == 0) Log::error("Sprite Download Failed " + reply.error);
-  for (Request& request : requests)
+  for (AssetImageRequest& request : requests)
     if (reply.code == 0 || !request.patient)
       tell(request, false);
     else
-      queue_.push_back(std::move(request));
+      downloadQueue_.push_back(std::move(request));
 }
 
 void Utils::DownloadFile(const std::string& url, bool isTemp) {

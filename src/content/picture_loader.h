@@ -24,13 +24,13 @@ class PictureLoader : public Component {
   bool LoadAndSetRawTexture(const std::string& url, Image& image);
   void PrefetchImages(const std::vector<std::string>& urls);
 
-  struct Request {
+  struct AssetImageRequest {
     std::string url, file;
     Ref<Image> image;
-    Callback<bool> done;  // whether the image shows the picture
-    bool patient = true;  // waits on when the server sends something that is no picture
+    Callback<bool> callback;  // whether the image shows the picture
+    bool patient = true;      // waits on when the server sends something that is no picture
   };
-  void EnqueueImageDownload(Request request);
+  void EnqueueImageDownload(AssetImageRequest request);
   bool downloads(const std::string& file) const;
 
  private:
@@ -43,10 +43,10 @@ class PictureLoader : public Component {
   void release(const Image& image);
   void ProcessDownloadQueue();
   void received(const HttpReply& reply);
-  void failed(const HttpReply& reply, std::vector<Request> requests);
+  void failed(const HttpReply& reply, std::vector<AssetImageRequest> requests);
 
-  std::deque<Request> queue_;
-  std::optional<Request> current_;
+  std::deque<AssetImageRequest> downloadQueue_;
+  std::optional<AssetImageRequest> current_;
   std::map<std::string, Trouble> troubled_;  // by file
   bool waiting_ = false;
 };

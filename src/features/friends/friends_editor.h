@@ -33,7 +33,7 @@ class FriendsEditor : public Component {
  protected:
   virtual void AddFriendToList();
   virtual void OnFriendsDeleted();
-  void requestFailed(const Json& reply);
+  virtual void requestFailed(const Json& reply);
 
   std::vector<Ref<FriendCellScript>> cells_;
 

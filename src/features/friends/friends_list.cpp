@@ -1,11 +1,13 @@
 #include "features/friends/friends_list.h"
 
 #include "config/server_flags.h"
+#include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
+#include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
@@ -58,6 +60,12 @@ void FriendsListController::RefreshFriendsOnClick() {
 void FriendsListController::OnFriendsRefreshed() {
   Loading::SetActive(false);
   Search(searchField->text());
+}
+
+// Nothing here is worth a call to the support.
+void FriendsListController::requestFailed(const Json& reply) {
+  const std::string message = reply["message"].toText("");
+  LinkPopup::ShowMessage(message.empty() ? Localization::GetText("network error") : message, node().parent());
 }
 
 void FriendsListController::OpenInviteFriendPage() {

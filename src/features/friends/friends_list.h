@@ -23,6 +23,7 @@ class FriendsListController : public FriendsEditor {
   void AddFriendToList() override;
   void OnFriendsDeleted() override { OnFriendsRefreshed(); }  // and more can be removed
   void OnFriendsRefreshed();
+  void requestFailed(const Json& reply) override;
 
   bool editMode_ = false;
 };

@@ -53,13 +53,13 @@ void RequestBuyAvatar(const PickedParts& parts, Reply onSuccess, Reply onFailure
 
 void RequestChangeAvatar(const PickedParts& parts, Reply onSuccess, Reply onFailure) {
   const std::shared_ptr<AvatarModel> avatar = LocalPlayer::GetInstance().avatar;
-  AvatarModel changed = *avatar;
-  ApplyChangedParts(parts, changed);
   Form form;
-  for (const Kind& kind : kKinds) {
-    const int id = changed.*kind.worn;
-    form.add(kind.stem + "_id", kind.maybeNegative ? std::abs(id) : id);
-  }
+  const auto add = [&](const Kind& kind, int id) {
+    const std::string field = kind.stem + "_id";
+    if (form[field].empty()) form.add(field, kind.maybeNegative ? std::abs(id) : id);
+  };
+  for (const PickedPart& part : parts) add(kindOf(part), part.entry->id);
+  for (const Kind& kind : kKinds) add(kind, (*avatar).*kind.worn);  // the server wants all five
   request(ServerPaths::playerAvatar, form, "SetAvatar", onSuccess, onFailure,
           [avatar, parts](const Json&) { ApplyChangedParts(parts, *avatar); });
 }

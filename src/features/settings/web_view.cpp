@@ -86,9 +86,8 @@ void WebView::OnBackPressed() {
     loadedPagesCount_ -= 2;  // the page that comes back counts itself
     return;
   }
-  const Action onBack = options_.OnBackCallback;
+  options_.OnBackCallback();
   Close();
-  onBack();
 }
 
 void WebView::Close() {
