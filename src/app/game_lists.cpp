@@ -24,14 +24,13 @@ void clear(Node& content) {
   }
 }
 
-// One group of rows with round corners above and below.
+// One group of rows, the first of them round above and the last one below.
 void styleRowBackgrounds(const std::vector<Node*>& rows, bool endsHere) {
   for (size_t i = 0; i < rows.size(); ++i) {
     const bool first = i == 0, last = endsHere && i + 1 == rows.size();
-    rows[i]->need<PVPCellScript>().buttonBackground->setPicture(first && last ? "ui/panel"
-                                      : first       ? "Images/oneEdgeRoundButton"
-                                      : last        ? "Images/twoEdgeRoundButton"
-                                                    : "Images/blueBtn");
+    rows[i]->need<PVPCellScript>().buttonBackground->setPicture(first  ? "Images/oneEdgeRoundButton"
+                                                                : last ? "Images/twoEdgeRoundButton"
+                                                                       : "Images/blueBtn");
   }
 }
 

@@ -12,7 +12,6 @@
 #include "platform/share_sheet.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/screenshot.h"
-#include "ui/sound_manager.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
@@ -114,7 +113,6 @@ void LevelUpManager::ShowLevelUpPoppup(int rewardedCoins, Action onClose) {
       .need<LevelUpPopup>()
       .Setup(player().username, player().level, *player().avatar, rewardedCoins, {this, &LevelUpManager::ClosePopup},
              {this, &LevelUpManager::Share});
-  SoundManager::Instance().PlayAudioOnce(SoundManager::LEVEL_UP_SOUND);
   LogLevelUp(rewardedCoins);
 }
 

@@ -66,11 +66,13 @@ void LoadingScene::started() {
   configure();
   prepareFirstRun();
   if (hasOtherEdition()) return LinkPopup::ShowMessage(Localization::GetText("Another_App_Error"), node().parent());
+  if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) AssetUpdateManager::Instance().Initialize();
   start(RunLoading());
 }
 
 void LoadingScene::configure() {
   LocalPrefs::InitDefaults();
+  PushNotifications::Initialize();
   AppConstants::Initialize();
   MarketLinks::SetMarket(AppConstants::market);
   MarketLinks::DetectDevice();
@@ -78,15 +80,12 @@ void LoadingScene::configure() {
   AppConstants::SetLanguageValue(Localization::currentLanguage);
   AppConstants::SetPathsForLanguage(Localization::currentLanguage);
   if (AppConstants::market == StoreMarket::Direct) AppConstants::SetMarketFromCountry(Network::GetCountryCode());
-  PushNotifications::Initialize();
 }
 
 void LoadingScene::prepareFirstRun() {
-  if (Preferences::getInt(kFirstTimeOpening, 1) == 1) {
-    if (AppConstants::useNativeDeviceId) ImportNativeTokens();
-    Preferences::setInt(kFirstTimeOpening, 0);
-  }
-  if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) AssetUpdateManager::Instance().Initialize();
+  if (Preferences::getInt(kFirstTimeOpening, 1) != 1) return;
+  if (AppConstants::useNativeDeviceId) ImportNativeTokens();
+  Preferences::setInt(kFirstTimeOpening, 0);
 }
 
 bool LoadingScene::hasOtherEdition() const {

@@ -43,11 +43,11 @@ Routine LoginController::EnterMainScene(Json reply) {
     Loading::SetActive(false);
     co_await until([this] { return !newUpdateController->HasNewUpdate(); });
   }
+  TutorialProgressFile::SetAll(true);  // who comes back knows the game
   if (!MemberShip::TakePlayer(reply["data"])) {
     LinkPopup::ShowMessage(Localization::GetText("Connection_Problem"), node().parent());
     co_return;
   }
-  TutorialProgressFile::SetAll(true);  // who comes back knows the game
   AnalyticsManager::LogParamedEvent("SuccessLogin",
                                     {{"PlayerId", LocalPlayer::GetInstance().id}, {"Way", nameOf(type_)}});
   AnalyticsManager::LogMilestone("LoginSuccessful");

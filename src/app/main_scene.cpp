@@ -19,7 +19,6 @@
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/sound_manager.h"
-#include "ui/tutorial_progress_file.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
@@ -71,8 +70,6 @@ void MainScene::enabled() {
   AnalyticsManager::LogEvent("Main Scene Show");
   start(listenSoon());
   UpdateView();
-  // Who is here again has found the way back from a game.
-  if (TutorialManager::PassedTut("0") && !TutorialManager::PassedTut("17")) TutorialProgressFile::Set("17", true);
   tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}});
   if (GetCurTutorial()) return;
   if (std::exchange(AppConstants::rateUsDataPending, false)) RateUsPopup::ParseRateUsPopupData();
@@ -103,11 +100,7 @@ void MainScene::disabled() {
 
 // ---- What is seen
 
-void MainScene::UpdateGameList() {
-  gameLists->Rebuild();
-  // Nobody wants more games before the first one.
-  unlimitedGameButton->node().setActive(!player().games.empty() || player().unlimitedGames.hasUnlimitedGames);
-}
+void MainScene::UpdateGameList() { gameLists->Rebuild(); }
 
 void MainScene::UpdateView() {
   Loading::SetActive(false);

@@ -36,10 +36,12 @@ Page recordTab() { return AppConstants::recordTabShowsStatistics ? Page::Statist
 
 }  // namespace
 
+// Before the first steps are offered, which may lock the way back again.
+void MainScreenState::created() { SceneNavigator::SetSearchingOpponent(false); }
+
 void MainScreenState::started() {
   starLeague->CheckStartLeagueButtonState();
   ReloadClan = {this, &MainScreenState::OpenClanState_OnClick};
-  SceneNavigator::SetSearchingOpponent(false);
   SceneNavigator::OpenSubState(mainScene, {.isDefaultView = true,
                                            .jumpKey = kMainKey,
                                            .onBackAction = {this, &MainScreenState::OnBackToMain},

@@ -48,6 +48,7 @@ class MainScreenState : public Component {
   void HideNavBarAndTabbar();
   void OpenMatch();  // the game that CurrentGameHolder holds
 
+  void created() override;
   void started() override;
   static void describe(Describe& t);
 

@@ -9,7 +9,6 @@
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
 #include "core/utils.h"
-#include "engine/preferences.h"
 #include "engine/wall.h"
 #include "features/freecoins/ads/ads_manager.h"
 #include "model/local_player.h"
@@ -47,8 +46,8 @@ void takeCatalogues(const Json& data) {
 
 // What follows once the caller has its player.
 void finishSignIn(const Json& data) {
-  takeCatalogues(data);
   AdsManager::Instance().LoadAdService();
+  takeCatalogues(data);
 }
 
 void LogLoadPlayer() {
@@ -72,7 +71,8 @@ void HasGameBadge(const Action& onClanBadge) {
   };
   Network::Post(
       AppConstants::baseUrl + ServerPaths::clanGameStatus, {{"user_id", player.id}, {"clan_unique_id", player.clan->id}},
-      RequestNames::clanStatus, [show](const Json& reply) { show(reply["data"]["play_flag"].toBool(false)); },
+      RequestNames::clanStatus,
+      [show](const Json& reply) { show(reply["data"]["play_flag"].toBool(ClanBadges::CanPlayClanGame)); },
       [show] { show(false); });
 }
 
@@ -111,7 +111,7 @@ void Load(Reply onSuccess, Reply onFailure, Action onClanBadge) {
     finishSignIn(data);
   };
   Network::Post(AppConstants::baseUrl + ServerPaths::playerLoad,
-                {{"username", Network::LoadUserName()}, {"asset_version", Preferences::getInt("assetUpdateVersion")}},
+                {{"username", Network::LoadUserName()}, {"asset_version", AssetUpdateManager::GetAssetUpdateVersion()}},
                 "Load", loaded, onFailure);
   LocalPlayer::GetInstance().GetNextLuckySpinTime();
   LocalPlayer::GetInstance().GetShopFlags();

@@ -13,6 +13,7 @@
 #include "ui/loading.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
+#include "ui/widgets/image_animator.h"
 
 namespace velmora {
 
@@ -54,12 +55,12 @@ Routine RegisterLoginScript::EnterMainScene(Json reply) {
     Loading::SetActive(false);
     co_await until([this] { return !newUpdateController->HasNewUpdate(); });
   }
+  TutorialProgressFile::SetAll(false);
+  for (auto* blinking : avatarRect->allInChildren<ImageAnimator>(false)) blinking->StopPlaying();
   if (!MemberShip::TakePlayer(reply["data"])) {
     LinkPopup::ShowMessage(Localization::GetText("Connection_Problem"), node().parent());
     co_return;
   }
-  TutorialProgressFile::SetAll(false);
-  ShowAvatar(false);
   auto& device = ApplicationManager::Instance();
   AnalyticsManager::LogParamedEvent("RegisterNewUserSuccess", {{"PlayerID", LocalPlayer::GetInstance().id},
                                                                {"DeviceIdentifier", device.GetUDID()},

@@ -5,6 +5,7 @@
 #include "platform/device.h"
 #include "platform/links.h"
 #include "support/game_fixture.h"
+#include "ui/tutorial_manager.h"
 #include "ui/tutorial_progress_file.h"
 
 using namespace velmora;
@@ -35,9 +36,14 @@ struct Start : Game {
     player.tap(button);
     player.settle();
   }
+  // Instead of starting the first game, to which the first step leads.
+  void openFastRegistration() {
+    Stage::get().find<TutorialManager>()->TutorialCompleted("0");
+    FastRegisterController::Open(Stage::get().root());
+  }
   // A guest becomes "Samira" with a password.
   void chooseName(const std::string& mail = "") {
-    FastRegisterController::Open(Stage::get().root());
+    openFastRegistration();
     player.settle();
     player.type("Username", "Samira");
     player.type("Password", "secret7");
@@ -227,7 +233,7 @@ TEST_F(Start, ACodeOpensTheAccountOfAPhone) {
 
 TEST_F(Start, AGuestConfirmsAPhoneNumber) {
   signUp();
-  FastRegisterController::Open(Stage::get().root());
+  openFastRegistration();
   auto& popup = *Stage::get().find<FastRegisterController>();
   popup.phoneNumberInput->node().setActive(true);  // this edition doesn't offer it
   popup.submitPhoneNumberBtn->node().setActive(true);
@@ -269,6 +275,15 @@ TEST_F(Start, AnotherEditionOnTheSamePhoneStopsTheStart) {
 
 TEST_F(Start, TheBackKeyAsksBeforeItLeavesTheGame) {
   signUp();
+  player.see("Tutorial0_Text");
+  player.back();
+  player.settle();
+  EXPECT_FALSE(player.sees("Do_U_Wanna_Exit"));  // the first step comes first
+
+  TutorialProgressFile::SetAll(true);
+  close();
+  open();
+  seeMainScreen();
   player.back();
   player.settle();
   EXPECT_TRUE(player.sees("Do_U_Wanna_Exit"));
