@@ -15,9 +15,11 @@
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "engine/stage.h"
+#include "engine/wall.h"
 #include "model/local_player.h"
 #include "net/push_notifications.h"
 #include "net/token_store.h"
+#include "storage/category_table.h"
 #include "ui/link_popup.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
@@ -86,6 +88,7 @@ void LoadingScene::prepareFirstRun() {
   if (Preferences::getInt(kFirstTimeOpening, 1) != 1) return;
   if (AppConstants::useNativeDeviceId) ImportNativeTokens();
   Preferences::setInt(kFirstTimeOpening, 0);
+  Wall::around("making the table of categories", [] { CategoryTable(); });
 }
 
 bool LoadingScene::hasOtherEdition() const {
