@@ -118,8 +118,7 @@ void LevelUpManager::ShowLevelUpPoppup(int rewardedCoins, Action onClose) {
 
 void LevelUpManager::Share() {
   const std::string path = Files::dataFolder() + "/image.png";
-  Screenshot::CaptureScreenshot(*this, 0.1f, path, {this, [path](LevelUpManager&, bool saved) {
-                                                      if (!saved) return;
+  Screenshot::CaptureScreenshot(*this, 0.1f, path, {this, [path](LevelUpManager&) {
                                                       std::string text = Localization::GetText("Level_Up_Share_Message");
                                                       replaceAll(text, "$$value", std::to_string(player().level));
                                                       ShareSheet::share(text, path);

@@ -215,6 +215,7 @@ TEST_F(RoundTest, PicturesAndLongTextsFitOnTheCard) {
   pictured.image->imageUrl = Settings::text("server.mena") + "/pictures/chess_mate.png";
   pictured.createdBy = "سلمى";
   auto& lengthy = question(1);
+  lengthy.image.reset();  // some have one
   lengthy.question =
       "في أي عام وقعت المعاهدة التي أنهت الحرب الطويلة بين المملكتين الجارتين بعد أن تعبت الجيوش من القتال، "
       "وقرر "
