@@ -1,3 +1,4 @@
+#include "engine/image.h"
 #include "features/settings/deep_link_manager.h"
 #include "features/settings/web_view.h"
 #include "platform/link_activation.h"
@@ -21,8 +22,11 @@ struct DeepLinks : GameParts {
 
 TEST_F(DeepLinks, RunTheOrderOfTheirKey) {
   std::string told;
-  DeepLinkManager::AddOrder("gift", [&told] { told += "old"; });
+  auto& gone = stage.root().add("page").add<Image>();
+  DeepLinkManager::AddOrder("gift", {&gone, [&told](Image&) { told += "gone"; }});
+  gone.node().destroy();
   DeepLinkManager::AddOrder("gift", [&told](const std::string& code) { told += code + "."; });
+  DeepLinkManager::AddOrder("gift", [&told] { told += "second"; });
   DeepLinkManager::AddUI("shop", [&told] { told += "shop."; });
   for (const char* link :
        {"xeldp://go?gift!A1", "xeldp://go?gift!A2!more", "xeldp://go?gift!A3?gift!A4", "xeldp://go?ui!shop",

@@ -1,6 +1,7 @@
 #include "features/settings/deep_link_manager.h"
 
-#include <map>
+#include <algorithm>
+#include <vector>
 
 #include "core/log.h"
 #include "core/settings.h"
@@ -11,14 +12,29 @@ namespace velmora::DeepLinkManager {
 
 namespace {
 
-std::map<std::string, Order>& orders() {
-  static std::map<std::string, Order> all = {{"ui", &OpenUI}, {"web", &OpenWebView}};
-  return all;
+template <class Call>
+struct Keyed {
+  std::string Key;
+  Call Action;
+};
+using DeepLinkOrder = Keyed<Order>;
+using InGameOrder = Keyed<Action>;
+
+std::vector<DeepLinkOrder> Orders = {{"ui", &OpenUI}, {"web", &OpenWebView}};
+std::vector<InGameOrder> UIValueMap;
+
+template <class Call>
+void add(std::vector<Keyed<Call>>& all, const std::string& key, Call action) {
+  std::erase_if(all, [](const auto& order) { return !order.Action; });  // of screens that are gone
+  all.push_back({key, std::move(action)});
 }
 
-std::map<std::string, Action>& uiValueMap() {
-  static std::map<std::string, Action> all;
-  return all;
+// The first of that key whose screen is there.
+template <class Call>
+Call find(const std::vector<Keyed<Call>>& all, const std::string& key) {
+  const auto found =
+      std::ranges::find_if(all, [&](const auto& order) { return order.Key == key && order.Action; });
+  return found == all.end() ? Call() : found->Action;
 }
 
 // "https://host:port" of an address; empty for every other scheme.
@@ -37,8 +53,8 @@ bool isOwnSite(const std::string& address) {
 
 }  // namespace
 
-void AddOrder(const std::string& key, Order order) { orders()[key] = std::move(order); }
-void AddUI(const std::string& key, Action action) { uiValueMap()[key] = std::move(action); }
+void AddOrder(const std::string& key, Order order) { add(Orders, key, std::move(order)); }
+void AddUI(const std::string& key, Action action) { add(UIValueMap, key, std::move(action)); }
 
 void Start() {
   static const bool listens = [] {
@@ -54,13 +70,10 @@ void onDeepLinkActivated(const std::string& url) {
   const std::string order = url.substr(question + 1, url.find('?', question + 1) - question - 1);
   const size_t mark = order.find('!');
   if (mark == order.npos) return;
-  const auto found = orders().find(order.substr(0, mark));
-  if (found != orders().end()) found->second(order.substr(mark + 1, order.find('!', mark + 1) - mark - 1));
+  find(Orders, order.substr(0, mark))(order.substr(mark + 1, order.find('!', mark + 1) - mark - 1));
 }
 
-void OpenUI(const std::string& parameters) {
-  if (const auto found = uiValueMap().find(parameters); found != uiValueMap().end()) found->second();
-}
+void OpenUI(const std::string& parameters) { find(UIValueMap, parameters)(); }
 
 void OpenWebView(const std::string& url) {
   if (isOwnSite(url))

@@ -13,7 +13,8 @@ namespace velmora::DeepLinkManager {
 
 using Order = Callback<const std::string&>;
 
-// Screens add theirs when they are made. A later one takes the key over.
+// Screens add theirs when they are made. Of several with one key the first counts, as long as its screen is
+// there.
 void AddOrder(const std::string& key, Order order);
 void AddUI(const std::string& key, Action action);  // for links such as xeldp://go?ui!settings
 
