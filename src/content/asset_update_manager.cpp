@@ -6,6 +6,7 @@
 #include "core/file_helper.h"
 #include "engine/preferences.h"
 #include "engine/stage.h"
+#include "engine/wall.h"
 #include "net/network.h"
 
 namespace velmora {
@@ -68,7 +69,7 @@ void AssetUpdateManager::SendRequestAssetUpdate(Action done) {
   Network::Post(AppConstants::baseUrl + ServerPaths::assetUpdate, form, "AssetUpdate",
                 {this,
                  [done](AssetUpdateManager& self, const Json& reply) {
-                   self.ApplyAssetUpdate(reply);
+                   Wall::around("newer catalogues", [&] { self.ApplyAssetUpdate(reply); });
                    done();
                  }},
                 {this, [done](AssetUpdateManager&) { done(); }});
