@@ -23,7 +23,7 @@ struct DisturbedMatch : Game {
 
   int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
   static PvpGame* shown() { return CurrentGameHolder::Game.get(); }
-  static bool over() { return shown() && shown()->state == FINISHED; }
+  bool over() const { return shown() && shown()->state == FINISHED && !me().IsUnset(); }  // and nothing starts anew
 
   void leaveFor(double seconds) {
     log += "away for " + std::to_string(seconds) + "\n";
