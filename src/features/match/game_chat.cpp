@@ -94,13 +94,17 @@ void GameChat::OnNewMessage(const Json& event) {
 // ---- The way in
 
 void GameChat::CanUserAccessChat() {
-  if (isBlocked()) return openPage();
+  if (isBlocked()) {
+    UpdateUnseenBadge(true);
+    return openPage();
+  }
   auto refuse = [this](const char* why) { alert(GetText(why), {"OK"}); };
   if (opponent().IsUnset()) return refuse("Opponent_Is_Not_Set");
   if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove)
     return refuse("Chat_Time_After_Game_Finish");
   if (game().state == GameState::WAITING_FOR_ACCEPTION) return refuse("Opponent_Has_Not_Accepted");
 
+  UpdateUnseenBadge(true);
   const Action open{this, [](GameChat& chat) {
                       chat.openPage();
                       chat.OpenChat();
@@ -112,7 +116,6 @@ void GameChat::CanUserAccessChat() {
 }
 
 void GameChat::openPage() {
-  UpdateUnseenBadge(true);
   opponentName->setText(opponent().username);
   view->ClearChatView();
   view->ShowGuide(false);
