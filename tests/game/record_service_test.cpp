@@ -1,0 +1,100 @@
+#include "features/record/record_service.h"
+
+#include "model/local_player.h"
+#include "net/https_server.h"
+#include "net/signed_in_player.h"
+
+using namespace velmora;
+
+namespace {
+
+struct RecordRequests : SignedInPlayer {
+  static HttpsServer& server() {
+    static HttpsServer& server = *new HttpsServer(Keys::get().authority);
+    return server;
+  }
+  std::vector<HttpsServer::Request> seen;
+  RecordService service;
+  int succeeded = 0, failed = 0;
+
+  RecordRequests() {
+    LocalPlayer::GetInstance().id = playerId;
+    AppConstants::recordBaseUrl = "https://localhost:" + std::to_string(server().port()) + "/api/v1/record";
+    answer(200);
+  }
+  ~RecordRequests() override { LocalPlayer::ResetInstance(); }
+
+  void answer(int status) {
+    server().answer([this, status](const HttpsServer::Request& request) {
+      seen.push_back(request);
+      return HttpsServer::Reply{status, R"({"status": true, "data": {}})"};
+    });
+  }
+  Reply ok() {
+    return [this] { ++succeeded; };
+  }
+  Reply no() {
+    return [this] { ++failed; };
+  }
+  const HttpsServer::Request& last(int answers) {
+    EXPECT_TRUE(waitFor([&] { return succeeded + failed == answers && MainThread::idle(); }));
+    return seen.back();
+  }
+  std::string started() const {  // what analytics has heard
+    return Files::read(Files::dataFolder() + "/analytics/events.log").value_or("");
+  }
+};
+
+}  // namespace
+
+TEST_F(RecordRequests, EachHintHasAPathOfItsOwnAndBelongsToTheGameThatWasStarted) {
+  service.PostStartRecord(12, ok(), no());
+  const auto start = last(1);
+  EXPECT_EQ(start.path, "/api/v1/record/game/submit");
+  EXPECT_EQ(start["category_id"], "12");
+  EXPECT_TRUE(std::ranges::none_of(start.form, [](auto& field) { return field.first == "free_rocket"; }));
+
+  int answers = 1;
+  for (auto [hint, path] :
+       {std::pair(HintType::freezeTime, "/hint/answer_skip"),
+        std::pair(HintType::removeTwoWrong, "/hint/delete_wrong"),
+        std::pair(HintType::answerTwice, "/hint/answer_again"),
+        std::pair(HintType::popularAnswers, "/hint/answer_percentage"), std::pair(HintType::none, "")}) {
+    service.PostUseHint(hint, ok(), no());
+    const auto& request = last(++answers);
+    EXPECT_EQ(request.path, std::string("/api/v1/record") + path);
+    EXPECT_EQ(request["user_id"], "42");
+    EXPECT_EQ(request["category_id"], "12");
+  }
+  EXPECT_EQ(failed, 0);
+}
+
+TEST_F(RecordRequests, OnlyAGameThatHasStartedIsReported) {
+  answer(500);
+  service.PostStartRecord(12, ok(), no());
+  last(1);
+  EXPECT_EQ(failed, 1);
+  EXPECT_EQ(started(), "");
+
+  answer(200);
+  service.PostStartRecord(
+      -1, [this] { succeeded += started().find("\"RecordStart\"") != std::string::npos; }, no(), "free");
+  EXPECT_EQ(last(2)["free_rocket"], "free");
+  service.PostStartRecord(12, ok(), no());
+  last(3);
+  EXPECT_NE(started().find("\"CatRecordStart\""), std::string::npos);
+}
+
+TEST(RecordHints, WhatAReplyLeavesOutIsEmpty) {
+  const HintResponseData none{Json()};
+  EXPECT_EQ(none.new_coins, 0);
+  EXPECT_TRUE(none.wrong_choices.empty());
+  const HintResponseData data{
+      Json::parse(R"({"new_coins": 70, "currency_type": "coin", "choice_answer_stats": [10, 60, 25, 5],
+                      "wrong_choices": [1, 4], "status": true})")
+          .value()};
+  EXPECT_EQ(data.new_coins, 70);
+  EXPECT_EQ(data.choice_answer_stats, (std::vector{10, 60, 25, 5}));
+  EXPECT_EQ(data.wrong_choices, (std::vector{1, 4}));
+  EXPECT_TRUE(data.status);
+}
