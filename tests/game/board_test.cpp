@@ -168,6 +168,19 @@ TEST_F(BoardPage, OldNewsChangesNothing) {
   EXPECT_EQ(page.userScore->text(), "5");
 }
 
+// The switch for it is off.
+TEST_F(BoardPage, OpensTheGiftShopInBuildsThatHaveOne) {
+  auto& page = show(WAITING_FOR_OPPONENT_PLAYER, {{"++-", "..."}});
+  Node& button = page.giftShopButton->node();
+  EXPECT_FALSE(button.active());
+  button.setActive(true);
+  player.step();
+  picture("gift-shop");
+  player.tap(button);
+  player.step(0.2);
+  EXPECT_TRUE(player.sees("Page_In_Browser"));
+}
+
 // Found while the player chose the category or played the first round.
 TEST_F(BoardPage, GetsToKnowItsOpponentLate) {
   auto& page = show(WAITING_FOR_OPPONENT_PLAYER, {{"++-", "..."}}, false);

@@ -30,9 +30,8 @@ void BoardPlayer::Show(const AbstractPlayer& player) {
 }
 
 void BoardPlayer::describe(Describe& t) {
-  t.field<&BoardPlayer::name>("name")
-      .field<&BoardPlayer::level>("level")
-      .field<&BoardPlayer::avatar>("avatar");
+  t.field<&BoardPlayer::name>("name").field<&BoardPlayer::level>("level").field<&BoardPlayer::avatar>(
+      "avatar");
 }
 
 void GameSceneController::created() {
@@ -45,6 +44,7 @@ void GameSceneController::Setup(Action openRoundPage, Action openCategoryPage) {
   Loading::SetActive(false);
   Refresh();
   SelectTutorials();
+  UpdateGiftShopButton();
 }
 
 void GameSceneController::Refresh() {
@@ -77,6 +77,10 @@ void GameSceneController::UpdateGameButtons() {
   const bool known = !game_->opponent.IsUnset();
   giveUpButton->setActive(known && !hasEnded(game_->state));
   addFriendButton->setActive(known && !LocalPlayer::GetInstance().IsFriend(game_->opponent.id));
+}
+
+void GameSceneController::UpdateGiftShopButton() {
+  giftShopButton->node().setActive(AppConstants::giftShopButtons);
 }
 
 void GameSceneController::GameButtonState() {
@@ -152,6 +156,7 @@ void GameSceneController::describe(Describe& t) {
       .field<&G::againAndShare>("againAndShare")
       .field<&G::giveUpButton>("giveUpButton")
       .field<&G::addFriendButton>("addFriendButton")
+      .field<&G::giftShopButton>("giftShopButton")
       .field<&G::pullToRefresh>("pullToRefresh")
       .field<&G::tutorialManager>("tutorialManager")
       .field<&G::levelupManager>("levelupManager")
@@ -164,6 +169,7 @@ void GameSceneController::describe(Describe& t) {
       .handler<&G::ShowOpponentProfile>("ShowOpponentProfile")
       .handler<&G::CanPlayAgain>("CanPlayAgain")
       .handler<&G::ShareGameScreenShot>("ShareGameScreenShot")
+      .handler<&G::OpenGiftShop>("OpenGiftShop")
       .handler<&G::PullToRefreshGame>("PullToRefresh");
 }
 

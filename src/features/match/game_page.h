@@ -36,6 +36,7 @@ class GameSceneController : public Component {
   Ref<Node> playIcon, syncIcon;
   Ref<Node> againAndShare;  // in its place when the game is over
   Ref<Node> giveUpButton, addFriendButton;
+  Ref<Button> giftShopButton;  // in builds that have one
 
   Ref<PullToRefresh> pullToRefresh;
   Ref<TutorialManager> tutorialManager;
@@ -51,6 +52,7 @@ class GameSceneController : public Component {
   void ShowOpponentProfile();
   void CanPlayAgain();
   void ShareGameScreenShot();
+  void OpenGiftShop();
   void PullToRefreshGame();
 
   void created() override;
@@ -65,6 +67,7 @@ class GameSceneController : public Component {
   void GameButtonState();
   void Refresh();
   void ReplaceGameInPlayerList();
+  void UpdateGiftShopButton();
   void SelectTutorials();
 
   // What its buttons do.

@@ -3,6 +3,7 @@
 #include "config/market_links.h"
 #include "core/files.h"
 #include "core/localization.h"
+#include "core/settings.h"
 #include "core/text.h"
 #include "features/freecoins/ads/ads_manager.h"
 #include "features/match/game_limits.h"
@@ -10,9 +11,11 @@
 #include "features/match/invite_popup.h"
 #include "features/match/question_preview.h"
 #include "features/profile/shown_profile.h"
+#include "features/settings/web_view.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
+#include "ui/animation_lib.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
@@ -157,6 +160,14 @@ void GameSceneController::ShowOpponentProfile() {
   if (game_->opponent.IsUnset())
     return LinkPopup::ShowMessage(GetText("Opponent_Is_Not_Set"), node().parent());
   ShownProfile::Open(game_->opponent, node().parent());
+}
+
+void GameSceneController::OpenGiftShop() {
+  AnimationLib::TapAnimation(giftShopButton->node(), 0.1f, {this, [](GameSceneController& page) {
+                                                              WebView::Open(
+                                                                  Settings::text("links.giftShop"),
+                                                                  {.clickedButton = page.giftShopButton});
+                                                            }});
 }
 
 Routine GameSceneController::offerInvitation() {
