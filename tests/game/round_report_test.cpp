@@ -43,15 +43,17 @@ TEST_F(QuestionReports, ABadQuestionIsReportedWithTheAnswersAndLeadsOn) {
   EXPECT_EQ(question(0).reasonId, 4);
 }
 
-TEST_F(QuestionReports, TheSharedPictureDoesNotTellTheAnswer) {
+TEST_F(QuestionReports, TheSharedPictureShowsAllAnswersWithTheirColours) {
   startRound();
+  player.tap("Remove Two Hint");
   answer(right(0));
   player.see("Continue");
   player.step(0.5);
   player.tap("Share");
   player.step(0.05);
   picture("round/shared");
-  EXPECT_EQ(choice(right(0)).buttonWhiteImage->color(), choice(wrong(0)).buttonWhiteImage->color());
+  EXPECT_EQ(choice(right(0)).buttonWhiteImage->color(), ThemeColors::GetGreen(1));
+  for (int number = 1; number <= 4; ++number) EXPECT_TRUE(choice(number).text->node().shown());
   player.see("ShareSheet");
   player.back();
   player.settle();

@@ -6,7 +6,6 @@
 #include "core/clock.h"
 #include "engine/tween.h"
 #include "model/local_player.h"
-#include "ui/theme_colors.h"
 
 namespace velmora {
 namespace {
@@ -89,12 +88,8 @@ Routine QuestionChoicesPanel::ExplodeChoice(int index, float delay) {
   choice.Explode();
 }
 
-void QuestionChoicesPanel::ShowPlainChoices() {
-  for (auto& choice : choices) {
-    choice->ChangeChoiceColor(ThemeColors::GetWhite(0));
-    choice->SetTextColor(ThemeColors::GetGray(1));
-    choice->ReloadView();
-  }
+void QuestionChoicesPanel::ReasetView() {
+  for (auto& choice : choices) choice->ReloadView();
 }
 
 void QuestionChoicesPanel::ShowPopularAnswers(const std::vector<int>& percentages) {

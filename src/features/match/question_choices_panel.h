@@ -34,7 +34,7 @@ class QuestionChoicesPanel : public Component {
   }
   std::vector<int> TwoWrongChoices() const;  // those highest on the screen
   Routine ExplodeChoice(int index, float delay);
-  void ShowPlainChoices();  // all four, without a sign of what is right
+  void ReasetView();  // undoes what hints have done; colours stay
   void ShowPopularAnswers(const std::vector<int>& percentages);
 
   static void describe(Describe& t);

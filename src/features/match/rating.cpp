@@ -58,12 +58,12 @@ void RoundController::ShareScreenShot() {
       {this, [path](RoundController& screen, bool taken) { screen.shareScreenshot(path, taken); }});
 }
 
-// The question with its four answers, and nothing that gives the right one away.
+// The question with all four answers in the colours that they have got.
 void RoundController::setScreenshotMode(bool on) {
   for (auto& object : inactiveScreenshotObjs) object->setActive(!on);
   choicesPanel->SetActive(on);
   choicesPanel->canvasGroup->setAlpha(on ? 1 : 0);
-  if (on) choicesPanel->ShowPlainChoices();
+  if (on) choicesPanel->ReasetView();
 }
 
 void RoundController::shareScreenshot(const std::string& file, bool taken) {
