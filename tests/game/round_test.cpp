@@ -26,7 +26,8 @@ TEST_F(RoundTest, RightWrongAndLateAnswersAreSeenAndSent) {
   EXPECT_EQ(question(1).myAnswer.status, AnswerStatus::wrongAnswer);
   EXPECT_EQ(choice(wrong(1)).buttonWhiteImage->color(), ThemeColors::GetRed(1));
   EXPECT_EQ(choice(right(1)).buttonWhiteImage->color(), ThemeColors::GetGreen(1));
-  player.tap("Question Card");  // at once, without the panel in between
+  for (int i = 0; i < 2; ++i) player.tap("Question Card");  // without the panel in between
+  player.step(1);
 
   player.see("Choice 1");
   player.step(question(2).time + 1.0);

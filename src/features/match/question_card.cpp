@@ -39,7 +39,7 @@ void QuestionCard::placeText(bool belowPicture) {
   picture.setHeight(room - text - kGap);
   picture.setActive(belowPicture);
   questionTextHolder->setAlpha(belowPicture ? 1 : 0);
-  questionText->setColor(belowPicture ? ThemeColors::GetWhite(0) : ThemeColors::GetGray(1));
+  questionText->setColor(belowPicture ? ThemeColors::GetWhite(0) : ThemeColors::GetBlack(0));
 }
 
 void QuestionCard::showPicture(const std::string& url) {

@@ -25,7 +25,8 @@ namespace {
 const Registered<RoundController> type("RoundController");
 
 constexpr float kCardTime = 0.4f, kTimerDelay = 0.5f, kPanelFade = 0.3f;
-constexpr float kResultTime = 1;  // the right answer is seen so long, unless the player goes on at once
+constexpr float kResultTime = 1,
+                kCardTapDelay = 0.3f;  // the right answer is seen so long; less after a tap on the card
 constexpr auto kCardTween = "questionAnimation";
 constexpr auto kGamePage = "GameSceneController";
 
@@ -118,10 +119,11 @@ void RoundController::ShowInitialQuestionCard() {
 }
 
 void RoundController::OnCardTap() {
-  if (phase_ == Phase::Ready)
-    turnCard();
-  else
-    ShowNextQuestion();
+  if (phase_ == Phase::Ready) return turnCard();
+  if (phase_ != Phase::Answered || cardTapConsumed_) return;
+  if (!choicesPanel->node().active()) return ShowNextQuestion();
+  cardTapConsumed_ = true;
+  choicesPanel->HideChoicePanel(kCardTapDelay, {this, &RoundController::ShowNextQuestion});
 }
 
 void RoundController::turnCard() {
@@ -161,7 +163,7 @@ void RoundController::hideQuestion(Action then) {
 void RoundController::showQuestion() {
   if (!round().CurrentQuestion()) return submitRound();
   shown_ = round().currentQuestion;
-  answerTwiceActive_ = false;
+  cardTapConsumed_ = answerTwiceActive_ = false;
   questionCard->Setup(question(), round().category ? round().category->title() : "");
   SoundManager::Instance().PlayAudioOnce("questionAppearing");
   fly(questionCard->node(), cardShownPosition, 0);
@@ -256,7 +258,8 @@ void RoundController::showOpponentsPick() {
   auto& content = tag.need<FadeGroup>();
   content.setAlpha(1);
   PopupAnimations::ScaleUpAndFadeAway(
-      tag, content, {this, [](RoundController& screen) { screen.opponentNameRect->setActive(false); }}, 0.5f, 1);
+      tag, content, {this, [](RoundController& screen) { screen.opponentNameRect->setActive(false); }}, 0.5f,
+      1);
 }
 
 void RoundController::showTimeOverPanel() {

@@ -99,6 +99,7 @@ class RoundController : public Component {
   Phase phase_ = Phase::Moving;
   Vec2 cardHomePosition_;
   float cardHomeRotation_ = 0;
+  bool cardTapConsumed_ = false;
   bool answerTwiceActive_ = false;  // a wrong answer may still be made good
 };
 
