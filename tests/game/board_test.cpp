@@ -1,5 +1,7 @@
 #include "board_fixture.h"
 #include "config/server_flags.h"
+#include "features/match/question_preview.h"
+#include "ui/scene_navigator.h"
 
 namespace velmora {
 namespace {
@@ -120,6 +122,20 @@ TEST_F(BoardPage, ATapOnACircleShowsTheQuestionAgain) {
   player.settle();
   picture("question");
   EXPECT_TRUE(player.sees("نور الهدى"));
+}
+
+TEST_F(BoardPage, AQuestionBetweenClansNamesBothPlayersOnWhatTheyChose) {
+  auto& page = show(FINISHED, {{"++-", "+--"}});
+  auto* shown = SceneNavigator::OpenClonedPopup<PreviewPopupView>(page.questionPreview, page.node().parent());
+  Answer mine, theirs;
+  mine.choice = 3;
+  theirs.choice = 2;
+  const AbstractPlayer& other = CurrentGameHolder::Game->opponent;
+  shown->Setup(CurrentGameHolder::Game->rounds[0]->questions[0], &theirs, &mine, &other, me, 1);
+  EXPECT_EQ(shown->ownUsername->parent(), &shown->answers[2]->node());
+  EXPECT_EQ(shown->opponentUsername->parent(), &shown->answers[1]->node());
+  EXPECT_EQ(shown->opponentUsernameText->text(), "نور الهدى");
+  EXPECT_EQ(shown->answers[1]->buttonWhiteImage->color(), shown->correctAnswerColor);
 }
 
 TEST_F(BoardPage, FollowsTheOpponentsMoves) {

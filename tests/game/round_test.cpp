@@ -205,6 +205,30 @@ TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   EXPECT_EQ(game().myScore, 3);
 }
 
+// ---- The opponent
+
+TEST_F(RoundTest, WhoPlaysSecondSeesWhatTheOpponentTook) {
+  server.opponentsAnswer(0, 1);
+  startRound();
+  for (size_t i = 0; i < 3; ++i) {
+    player.see("Choice 1");
+    answer(right(i));
+    EXPECT_FALSE(player.sees("Opponent's Answer"));
+    match.goOn();
+  }
+  player.see("Board");
+  match.waitForTurn();
+  startRound();
+  answer(right(0));
+  player.step(0.4);
+  picture("round/opponents_answer");
+  const Node& tag = player.find("Opponent's Answer");
+  const Node& taken = choice(question(0).opponentAnswer->choice).node();
+  EXPECT_NEAR(tag.position().y, taken.position().y - taken.height() / 2, 1);
+  player.step(0.6);
+  EXPECT_FALSE(player.sees("Opponent's Answer"));
+}
+
 // ---- Questions of all kinds
 
 TEST_F(RoundTest, PicturesAndLongTextsFitOnTheCard) {

@@ -59,18 +59,13 @@ void report(const RoundQuestion& question, Ref<Node> parent, int position) {
 void PreviewPopupView::Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName,
                              bool showActions) {
   question_ = question;
-  questionCard->Setup(question, categoryTitle(question.categoryId));
-  for (size_t i = 0; i < answers.size(); ++i) {
-    answers[i]->Setup(static_cast<int>(i), i < question.answers.size() ? question.answers[i] : "", {});
-    answers[i]->SetInteractable(false);
-    if (showMarks && question.IsCorrectAnswer(static_cast<int>(i) + 1))
-      answers[i]->ChangeChoiceColor(correctAnswerColor);
-  }
+  FillQuestion(question, showMarks ? question.correctAnswer - 1 : -1);
   if (showMarks) {
     AttachUsernameLabel(*ownUsername, *ownUsernameText, LocalPlayer::GetInstance().username,
-                        question.myAnswer);
+                        question.myAnswer.choice - 1);
     if (question.opponentAnswer)
-      AttachUsernameLabel(*opponentUsername, *opponentUsernameText, opponentName, *question.opponentAnswer);
+      AttachUsernameLabel(*opponentUsername, *opponentUsernameText, opponentName,
+                          question.opponentAnswer->choice - 1);
   }
   reportButton->setActive(showActions);
   shareButton->setActive(showActions);
@@ -78,9 +73,31 @@ void PreviewPopupView::Setup(const RoundQuestion& question, bool showMarks, cons
                                 *rightAnswerBoxesContainer, *rightAnswerBoxesCanvasGroup);
 }
 
-void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::string& name,
-                                           const Answer& answer) {
-  const auto index = static_cast<size_t>(answer.choice - 1);
+void PreviewPopupView::Setup(const AbstractQuestion& question, const Answer* otherAnswer,
+                             const Answer* ownAnswer, const AbstractPlayer* otherPlayer,
+                             const AbstractPlayer& ownPlayer, int choiceOffset) {
+  question_ = RoundQuestion();
+  static_cast<AbstractQuestion&>(question_) = question;
+  FillQuestion(question, question.correctAnswer - choiceOffset);
+  if (ownAnswer)
+    AttachUsernameLabel(*ownUsername, *ownUsernameText, ownPlayer.username, ownAnswer->choice - choiceOffset);
+  if (otherAnswer)
+    AttachUsernameLabel(*opponentUsername, *opponentUsernameText, otherPlayer ? otherPlayer->username : "",
+                        otherAnswer->choice - choiceOffset);
+}
+
+void PreviewPopupView::FillQuestion(const AbstractQuestion& question, int rightAnswer) {
+  questionCard->Setup(question, categoryTitle(question.categoryId));
+  for (int i = 0; i < static_cast<int>(answers.size()); ++i) {
+    const auto index = static_cast<size_t>(i);
+    answers[index]->Setup(i, index < question.answers.size() ? question.answers[index] : "", {});
+    answers[index]->SetInteractable(false);
+    if (i == rightAnswer) answers[index]->ChangeChoiceColor(correctAnswerColor);
+  }
+}
+
+void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::string& name, int answer) {
+  const auto index = static_cast<size_t>(answer);
   if (index >= answers.size()) return;
   text.setText(name);
   label.setParent(answers[index]->node());

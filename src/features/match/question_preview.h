@@ -4,6 +4,7 @@
 
 #include "features/match/choices.h"
 #include "features/match/question_card.h"
+#include "model/abstract_player.h"
 #include "model/round_question.h"
 
 namespace velmora {
@@ -28,6 +29,10 @@ class PreviewPopupView : public Component {
   // `showMarks`: the right choice and the picks of both players. `showActions`: report and share.
   void Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName,
              bool showActions);
+  // A question of a game between clans, with what both sides chose; the other one may be missing. Choices are
+  // counted from `choiceOffset`.
+  void Setup(const AbstractQuestion& question, const Answer* otherAnswer, const Answer* ownAnswer,
+             const AbstractPlayer* otherPlayer, const AbstractPlayer& ownPlayer, int choiceOffset);
   void ClosePopup(Action then = {});
   void ConfirmBtn_OnClick() { ClosePopup(); }
   void ShowReasonPopup();
@@ -36,7 +41,8 @@ class PreviewPopupView : public Component {
   static void describe(Describe& t);
 
  private:
-  void AttachUsernameLabel(Node& label, Label& text, const std::string& name, const Answer& answer);
+  void FillQuestion(const AbstractQuestion& question, int rightAnswer);  // from 0; -1: not to be marked
+  void AttachUsernameLabel(Node& label, Label& text, const std::string& name, int answer);
   void askForReason();
   void share(const std::string& file, bool taken);
 

@@ -25,8 +25,8 @@ namespace {
 const Registered<RoundController> type("RoundController");
 
 constexpr float kCardTime = 0.4f, kTimerDelay = 0.5f, kPanelFade = 0.3f;
-constexpr float kResultTime = 1,
-                kCardTapDelay = 0.3f;  // the right answer is seen so long; less after a tap on the card
+// The right answer is seen so long, and after a tap on the card.
+constexpr float kResultTime = 1, kCardTapDelay = 0.3f;
 constexpr auto kCardTween = "questionAnimation";
 constexpr auto kGamePage = "GameSceneController";
 
