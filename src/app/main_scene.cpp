@@ -112,7 +112,7 @@ void MainScene::UpdateView() {
   clanName->setText(player().HasClan() ? player().clan->title : Localization::GetText("dont_have_clan"));
   _WeeklyScore->setText(std::to_string(player().weeklyRank));
   _Score->setText(std::to_string(player().score));
-  unlimitedGameButton->Setup();
+  unlimitedGameButton->Setup(mainScreenState->navbar);
   SetupTabbarBadges();
   pullToRefresh->EndRefreshing();
 }

@@ -21,6 +21,8 @@ enum class StoreMarket {
   GooglePlay
 };
 
+enum class ExtraGame { None, ForCoins, ForAdvert };
+
 enum class HintType { none, freezeTime, removeTwoWrong, answerTwice, popularAnswers };
 
 // What is fixed before the server's first reply, and the few values that several screens share. Start-up
@@ -79,8 +81,8 @@ inline int unlimitedOfferExpiresAt = 0;
 inline std::map<HintType, int> hintPriceTable;
 
 // Shared by several screens.
-inline bool extraGamePaid = false;     // the next request for a game says so
-inline bool extraGameByAd = false;     // for that one an advert was watched, so it costs no coins
+inline bool extraGamePaid = false;     // requests for games say so until a random one has started
+inline ExtraGame extraGame{};          // beyond the limit, which the player has got but not started yet
 inline bool rateUsDataPending = true;  // the stored answer to the rate-us popup has still to be read
 inline int64_t rateUsLastShown = 0;    // Unix seconds
 inline bool rateUsShouldShow = false;

@@ -14,17 +14,17 @@ namespace velmora {
 const char* LocalPlayer::ExtraGame() const {
   return AppConstants::extraGamePaid && !unlimitedGames.hasUnlimitedGames ? "1" : "0";
 }
-static void useUpExtraGame() { AppConstants::extraGamePaid = AppConstants::extraGameByAd = false; }
 
 void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd) {
   Form form{{"user_id", id}};
-  watchedAd |= AppConstants::extraGameByAd;  // also when the first request after it has failed
+  watchedAd |= AppConstants::extraGame == ExtraGame::ForAdvert;  // also when the first request after it has failed
   if (watchedAd) form.add("ad_key", adCheckValue(currentXp)).add("amount", 2);
   form.add("view_ad", watchedAd ? "1" : "0").add("extra_game", ExtraGame());
   auto done = [onSuccess = onSuccess.pinned()](const Json& reply) {
     constexpr auto kGames = "gameCountForRoundClickTutorial";
     Preferences::setInt(kGames, Preferences::getInt(kGames) + 1);
-    useUpExtraGame();
+    AppConstants::extraGamePaid = false;
+    AppConstants::extraGame = ExtraGame::None;
     onSuccess(reply);
     GameAnalytics::LogRandomGame();
   };
@@ -33,12 +33,12 @@ void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watched
 
 void LocalPlayer::GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailure, bool isPlayAgain) {
   Form form{{"player_id", opponentId}, {"my_user_id", id}, {"extra_game", ExtraGame()}};
-  if (AppConstants::extraGameByAd) form.add("view_ad", "1");  // else the server takes coins for it
+  if (AppConstants::extraGame == ExtraGame::ForAdvert) form.add("view_ad", "1");  // else the server takes coins for it
   auto read = [me = shared_from_this(), isPlayAgain](const Json& reply) {
     auto game = std::make_shared<AbstractGame>(reply["data"]["game"]);
     me->coin->SetAmount(reply["data"]["new_coin"].toInt());
     me->AddGame(game);
-    useUpExtraGame();
+    AppConstants::extraGame = ExtraGame::None;
     isPlayAgain ? GameAnalytics::LogPlayAgainGame(*game) : GameAnalytics::LogRequestGame(*game);
   };
   request(ServerPaths::gameInvite, form, "inviteToVori", onSuccess, onFailure, read);

@@ -39,7 +39,12 @@ TEST_F(Entries, TournamentsOpenAtTheirLevel) {
   const auto& ground = player.find("Star League").need<Image>();
   EXPECT_EQ(ground.color(), ThemeColors::GetGreen(5));
   picture("league-locked");
-  tapAndSee("League Popup");
+  player.tap("Star League");
+  player.settle();
+  picture("league-explained");
+  EXPECT_TRUE(player.sees("Many_awards"));
+  player.tap("OK");
+  player.settle();
 
   ++me.level;
   scene.mainScreenState->OpenSearchAndNewGame();  // the look follows when the player is back

@@ -56,7 +56,7 @@ TEST_F(PlayerRequests, AGameIsGivenUpAndCleared) {
   EXPECT_TRUE(me.games.empty());
 }
 
-// An extra game costs coins or an advert, never both, and only once.
+// An extra game costs coins or an advert, never both, and only once. Only a random game takes the mark away.
 TEST_F(PlayerRequests, GamesBeyondTheLimitArePaidOnce) {
   auto& me = client.me();
   auto invite = [&] {
@@ -67,18 +67,20 @@ TEST_F(PlayerRequests, GamesBeyondTheLimitArePaidOnce) {
   const int coins = me.coin->amount;
   EXPECT_FALSE(invite());
   AppConstants::extraGamePaid = true;
+  AppConstants::extraGame = ExtraGame::ForCoins;
   EXPECT_TRUE(invite());
   EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
-  EXPECT_FALSE(invite());
-  AppConstants::extraGamePaid = AppConstants::extraGameByAd = true;
+  EXPECT_STREQ(me.ExtraGame(), "1");
+  AppConstants::extraGame = ExtraGame::ForAdvert;
   EXPECT_TRUE(invite());
   EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
 
-  AppConstants::extraGamePaid = AppConstants::extraGameByAd = true;
+  AppConstants::extraGame = ExtraGame::ForAdvert;
   server.refuse("/game/random");
   EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.StartRandomGame(ok, no, true); }));
   server.refuse("");
   client.startGame();
+  EXPECT_STREQ(me.ExtraGame(), "0");
   client.load();
   EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
 }

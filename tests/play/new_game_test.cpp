@@ -1,4 +1,5 @@
 #include "config/app_constants.h"
+#include "engine/input.h"
 #include "features/match/pvp_navigation.h"
 #include "model/current_game_holder.h"
 #include "support/game_fixture.h"
@@ -141,6 +142,80 @@ TEST_F(NewGame, UnlimitedGamesEndTheLimit) {
   EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active"));
 }
 
+TEST_F(NewGame, ThePageForNewGamesKeepsTheLimits) {
+  AppConstants::directRandomGameButton = false;
+  startGames(5);
+  auto start = [&] {
+    player.tap("New Game");
+    player.settle();
+    player.tap("Random Opponent");
+    player.settle();
+  };
+  start();
+  EXPECT_TRUE(player.sees("Start_New_Game"));
+  player.tap("Unlimited Games");
+  player.settle();
+  player.tap("200 عملة");
+  seeBoard();
+  EXPECT_EQ(me().CountMyTurnGames(), 6);
+  player.back();
+  player.settle();
+  start();
+  EXPECT_TRUE(player.sees("Attention"));
+  EXPECT_TRUE(player.sees("لديك 6 مباريات بانتظارك. العبها أولا."));
+  player.tap("OK");
+  player.settle();
+  EXPECT_TRUE(player.sees("Play_Friend"));
+}
+
+TEST_F(NewGame, AShakeOverAGameLeadsToAnotherOne) {
+  AppConstants::directRandomGameButton = false;
+  startGames(1);
+  player.tap("My Turn");
+  seeBoard();
+  const int64_t first = CurrentGameHolder::Game->id;
+  Input::key(Key::Shake);
+  player.settle();
+  player.tap("Random_Opponent");
+  player.settle();
+  player.tap("Random Opponent");
+  seeBoard();
+  EXPECT_NE(CurrentGameHolder::Game->id, first);
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("New Game"));
+  EXPECT_TRUE(SceneNavigator::IsAtMainScreen());
+}
+
+TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
+  auto buy = [&](const char* button) {
+    player.tap("Unlimited Games");
+    player.settle();
+    picture(std::string("new_game/offer_") + button);
+    EXPECT_TRUE(player.sees("Unlimited_Game"));
+    player.tap(button);
+    player.settle();
+  };
+  server.refuse("/store/buy/game/unlimited", "ليس الآن");
+  buy("200");
+  EXPECT_TRUE(player.sees("ليس الآن"));
+  player.tap("OK");
+  player.settle();
+  server.refuse("");
+  buy("No");
+  EXPECT_FALSE(me().unlimitedGames.hasUnlimitedGames);
+  buy("200");
+  EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active"));
+  EXPECT_EQ(me().coin->amount, 300);
+  player.tap("Unlimited Games");  // nothing more to buy
+  player.settle();
+  EXPECT_TRUE(SceneNavigator::IsAtMainScreen());
+
+  me().unlimitedGames.expiresAt = 0;
+  player.step();
+  EXPECT_TRUE(player.sees("200"));
+}
+
 TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
   std::vector<std::unique_ptr<PlayerClient>> friends;
   for (const char* name : {"Layla", "Omar", "Liam"}) {
@@ -199,6 +274,14 @@ TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
   player.tap("Player");
   player.settle();
   picture("new_game/player");
+  player.tap("+Friend");
+  player.settle();
+  player.back();
+  player.settle();
+  picture("new_game/friend");
+  EXPECT_TRUE(player.sees("Liam"));
+  player.tap("Liam");
+  player.settle();
   player.tap("Game_Request");
   player.settle();
   EXPECT_TRUE(player.sees("New Game"));

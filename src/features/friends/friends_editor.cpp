@@ -1,5 +1,6 @@
 #include "features/friends/friends_editor.h"
 
+#include "config/server_flags.h"
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "features/match/opponent_search_by_name.h"
@@ -7,6 +8,7 @@
 #include "ui/hierarchy_utils.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
+#include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
@@ -18,6 +20,8 @@ using Localization::GetText;
 static LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
 void FriendsEditor::created() { searchField->changed.add({this, &FriendsEditor::Search}); }
+
+void FriendsEditor::enabled() { inviteRewardText->setText(std::to_string(ServerFlags::inviteRewardCoins)); }
 
 // New rows have no ticks, so nobody is chosen any more.
 void FriendsEditor::Search(const std::string& text) {
@@ -49,6 +53,11 @@ void FriendsEditor::ShowUserPopup(const AbstractPlayer& player) {
 void FriendsEditor::OpenSearchUser_OnClick() {
   if (auto* search = SceneNavigator::OpenClonedState<FindOpponentScript>(userSearchPage, node().parent()))
     search->Setup();
+}
+
+void FriendsEditor::OpenInviteFriendPage() {
+  if (auto* invite = SceneNavigator::OpenClonedState(Pages::Original(Page::InviteFriends), node().parent()))
+    Pages::SetUp(Page::InviteFriends, *invite);
 }
 
 // ---- Removing some
@@ -95,7 +104,8 @@ void FriendsEditor::DeleteSelectedFriends() {
 void FriendsEditor::OnFriendsDeleted() {
   Loading::SetActive(false);
   CancelEditFriends();
-  Search(searchField->text());
+  searchField->setText("");
+  Search("");
 }
 
 void FriendsEditor::requestFailed(const Json& reply) {
@@ -117,10 +127,12 @@ void FriendsEditor::describe(Describe& t) {
       .field<&F::userSearchPage>("userSearchPage")
       .field<&F::popUp>("popUp")
       .field<&F::searchField>("searchField")
+      .field<&F::inviteRewardText>("inviteRewardText")
       .handler<&F::EditFriendsOnClick>("EditFriendsOnClick")
       .handler<&F::CancelEditFriends>("CancelEditFriends")
       .handler<&F::RemoveSelectedFriends>("RemoveSelectedFriends")
-      .handler<&F::OpenSearchUser_OnClick>("OpenSearchUser_OnClick");
+      .handler<&F::OpenSearchUser_OnClick>("OpenSearchUser_OnClick")
+      .handler<&F::OpenInviteFriendPage>("OpenInviteFriendPage");
 }
 
 }  // namespace velmora

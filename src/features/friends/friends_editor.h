@@ -20,14 +20,17 @@ class FriendsEditor : public Component {
   Ref<Node> editFriendsButton, cancelButton, removeFriendsButton;
   Ref<Node> userSearchPage, popUp;  // templates
   Ref<InputField> searchField;
+  Ref<Label> inviteRewardText;  // coins for each friend who comes by an invitation
 
   void Search(const std::string& text);
   virtual void EditFriendsOnClick();
   virtual void CancelEditFriends();
   void RemoveSelectedFriends();
   void OpenSearchUser_OnClick();
+  void OpenInviteFriendPage();
 
   void created() override;
+  void enabled() override;
   static void describe(Describe& t);
 
  protected:

@@ -1,6 +1,5 @@
 #include "features/friends/friends_list.h"
 
-#include "config/server_flags.h"
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
@@ -22,11 +21,11 @@ const Pages::Registered<PartyTabController> page(Page::Friends, "party", [](auto
 }  // namespace
 
 void FriendsListController::enabled() {
+  FriendsEditor::enabled();
   if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
 }
 
 void FriendsListController::Setup() {
-  inviteRewardText->setText(std::to_string(ServerFlags::inviteRewardCoins));
   if (editMode_) CancelEditFriends();
   searchField->setText("");
   Search("");
@@ -68,19 +67,12 @@ void FriendsListController::requestFailed(const Json& reply) {
   LinkPopup::ShowMessage(message.empty() ? Localization::GetText("network error") : message, node().parent());
 }
 
-void FriendsListController::OpenInviteFriendPage() {
-  if (auto* invite = SceneNavigator::OpenClonedState(Pages::Original(Page::InviteFriends), node().parent()))
-    Pages::SetUp(Page::InviteFriends, *invite);
-}
-
 void FriendsListController::describe(Describe& t) {
   using F = FriendsListController;
   FriendsEditor::describe(t);
   t.field<&F::refreshButton>("refreshButton")
       .field<&F::placeholderIcon>("placeholderIcon")
-      .field<&F::inviteRewardText>("inviteRewardText")
-      .handler<&F::RefreshFriendsOnClick>("RefreshFriendsOnClick")
-      .handler<&F::OpenInviteFriendPage>("OpenInviteFriendPage");
+      .handler<&F::RefreshFriendsOnClick>("RefreshFriendsOnClick");
 }
 
 // ---- The tab

@@ -8,13 +8,11 @@ class FriendsListController : public FriendsEditor {
  public:
   Ref<Node> refreshButton;
   Ref<Node> placeholderIcon;  // while nobody is looked for
-  Ref<Label> inviteRewardText;
 
   void Setup();  // each time that the player is here again
   void EditFriendsOnClick() override;
   void CancelEditFriends() override;
   void RefreshFriendsOnClick();
-  void OpenInviteFriendPage();
 
   void enabled() override;
   static void describe(Describe& t);

@@ -7,9 +7,11 @@
 #include "core/text.h"
 #include "engine/describe.h"
 #include "features/freecoins/ads/ads_manager.h"
-#include "features/shop/unlimited_games.h"
 #include "model/local_player.h"
+#include "ui/bars/navbar_events.h"
+#include "ui/bars/tab_bar.h"
 #include "ui/link_popup.h"
+#include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
@@ -87,11 +89,11 @@ void GameLimitController::ShowPopup(Action onExtraGameBought, Action onUnlimited
                          [] { SceneNavigator::Back(); }});
 }
 
-// The server hears of it with the request for the game. One that is paid for already costs nothing more.
+// The server hears of it with the request for the game. When that fails, the next try costs nothing more.
 void GameLimitController::BuyExtraGame() {
-  if (!AppConstants::extraGamePaid) {
-    if (me().coin->amount < AppConstants::extraGameCost)
-      return UnlimitedGames::ShowNotEnoughCoins(node().parent(), generalPopup);
+  if (AppConstants::extraGame == ExtraGame::None) {
+    if (me().coin->amount < AppConstants::extraGameCost) return UnlimitedGames::ShowNotEnoughCoins(seller());
+    AppConstants::extraGame = ExtraGame::ForCoins;
     AppConstants::extraGamePaid = true;
     me().coin->Subtract(AppConstants::extraGameCost);
   }
@@ -108,7 +110,8 @@ void GameLimitController::OnAdRewarded() {
   LogAdEvent("ADWatched");
   AnalyticsManager::LogMilestone("AdWatched");
   AnalyticsManager::LogMilestone("FirstAdWatched", true);
-  AppConstants::extraGamePaid = AppConstants::extraGameByAd = true;
+  AppConstants::extraGame = ExtraGame::ForAdvert;
+  AppConstants::extraGamePaid = true;
   onAdWatched_();
 }
 
@@ -127,18 +130,39 @@ void GameLimitController::LogAdEvent(const std::string& name) {
 }
 
 void GameLimitController::OfferUnlimitedGames() {
-  UnlimitedGames::Offer(node().parent(), generalPopup, {this, &GameLimitController::OnUnlimitedGamesBought});
+  UnlimitedGames::Offer(seller(), UnlimitedGames::PriceText() + " " + GetText("Coin"),
+                        {this, &GameLimitController::OnUnlimitedGamesBought});
 }
 
 void GameLimitController::OnUnlimitedGamesBought() {
-  SceneNavigator::Back();
+  SceneNavigator::BackFrom(*this);
   onUnlimitedBought_();
+}
+
+UnlimitedGames::Seller GameLimitController::seller() {
+  return {.parent = node().parent(),
+          .offerPopup = newUnlimitedPopup,
+          .generalPopup = generalPopup,
+          .openShop = {this, &GameLimitController::OpenShop}};
+}
+
+void GameLimitController::OpenShop() {
+  auto* shop = SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), node().parent());
+  if (!shop) return;
+  shop->node().setIndex(1);
+  Pages::SetUp(Page::Shop, *shop);
+  NavbarEvents::OnShopStateAction();
+  if (auto* bar = TabBar::Find()) {
+    bar->ShowTabBar();
+    bar->SlideUpAnimation(MainTab::Shop, false);
+  }
 }
 
 void GameLimitController::describe(Describe& t) {
   t.field<&GameLimitController::content>("content")
       .field<&GameLimitController::gameLimitPopup>("gameLimitPopup")
-      .field<&GameLimitController::generalPopup>("generalPopup");
+      .field<&GameLimitController::generalPopup>("generalPopup")
+      .field<&GameLimitController::newUnlimitedPopup>("newUnlimitedPopup");
 }
 
 // ---- The ways into a game

@@ -3,6 +3,7 @@
 
 #include "engine/label.h"
 #include "features/freecoins/ads/ad_service.h"
+#include "features/shop/unlimited_games.h"
 
 namespace velmora {
 
@@ -38,7 +39,7 @@ class GameLimitController : public Component {
  public:
   Ref<Node> content;  // the box that opens
   Ref<UserGameLimitationPopup> gameLimitPopup;
-  Ref<Node> generalPopup;  // template
+  Ref<Node> generalPopup, newUnlimitedPopup;  // templates; the second one asks whether to buy unlimited games
 
   void ShowPopup(Action onExtraGameBought, Action onUnlimitedBought, Action onAdWatched);
   static void describe(Describe& t);
@@ -51,6 +52,8 @@ class GameLimitController : public Component {
   void LogAdEvent(const std::string& name);
   void OfferUnlimitedGames();
   void OnUnlimitedGamesBought();
+  void OpenShop();
+  UnlimitedGames::Seller seller();
 
   Action onExtraGameBought_, onUnlimitedBought_, onAdWatched_;
 };

@@ -18,9 +18,12 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
 }  // namespace
 
-void SearchAndNewgameController::Setup() {
-  tutorialManager->SelectTutorial({{"13", {}}});
-  Search("");
+void SearchAndNewgameController::Setup() { tutorialManager->SelectTutorial({{"13", {}}}); }
+
+// Also when the player is back from finding a new friend.
+void SearchAndNewgameController::enabled() {
+  FriendsEditor::enabled();
+  Search(searchField->text());
 }
 
 void SearchAndNewgameController::StartRandomGame() {

@@ -12,6 +12,8 @@ class SearchAndNewgameController : public FriendsEditor {
 
   void Setup();
   void StartRandomGame();
+
+  void enabled() override;
   static void describe(Describe& t);
 
  private:

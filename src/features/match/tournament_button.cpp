@@ -7,9 +7,9 @@
 #include "engine/describe.h"
 #include "features/match/game_limits.h"
 #include "model/local_player.h"
+#include "ui/hierarchy_utils.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
-#include "ui/popups/minimum_required_level_popup.h"
 #include "ui/scene_navigator.h"
 #include "ui/theme_colors.h"
 
@@ -52,15 +52,17 @@ void StarLeagueButtonController::OnClick() {
 }
 
 void StarLeagueButtonController::explain() {
-  const Ref<Node> page = node().inParents<Canvas>()->node();
-  if (AppConstants::tournamentLockBelowLevel)
-    return void(SceneNavigator::OpenClonedPopup<MinimumRequiredLevelPopupController>(content, page));
-  std::string message = Localization::GetText("Least_Required_Level");
-  replaceAll(message, "$$Level", std::to_string(ServerFlags::tournamentRequiredLevel));
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, page))
-    shown->Setup({.title = Localization::GetText("Error"),
-                  .message = message,
-                  .buttons = {Localization::GetText("OK")}});
+  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().inParents<Canvas>()->node());
+  if (!shown) return;
+  PopupContent why{.title = Localization::GetText("Error"), .buttons = {Localization::GetText("OK")}};
+  if (AppConstants::tournamentLockBelowLevel) {
+    why.content = HierarchyUtils::Duplicate(*content);
+    why.titleIcon = why.shine = true;
+  } else {
+    why.message = Localization::GetText("Least_Required_Level");
+    replaceAll(*why.message, "$$Level", std::to_string(ServerFlags::tournamentRequiredLevel));
+  }
+  shown->Setup(why);
 }
 
 void StarLeagueButtonController::describe(Describe& t) {

@@ -19,7 +19,7 @@ class StarLeagueButtonController : public Component, public IStarLeagueButton {
   Ref<Image> _buttonImage, _starImage;
   Ref<Label> _buttonText;
   Ref<Node> popup;    // template of the general popup
-  Ref<Node> content;  // and of the one that explains tournaments
+  Ref<Node> content;  // and of what explains tournaments in it
 
   void CheckStartLeagueButtonState() override;
   void HandleShake() override { OnClick(); }

@@ -8,8 +8,6 @@
 #include "core/text.h"
 #include "core/utils.h"
 #include "model/local_player.h"
-#include "ui/bars/navbar_events.h"
-#include "ui/bars/tab_bar.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/pages.h"
@@ -43,18 +41,6 @@ void buy(Ref<Node> parent, Action bought) {
       failed);
 }
 
-void openShop(Ref<Node> parent) {
-  auto* shop = SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), parent);
-  if (!shop) return;
-  shop->node().setIndex(1);
-  Pages::SetUp(Page::Shop, *shop);
-  NavbarEvents::OnShopStateAction();
-  if (auto* bar = TabBar::Find()) {
-    bar->ShowTabBar();
-    bar->SlideUpAnimation(MainTab::Shop, false);
-  }
-}
-
 }  // namespace
 
 double Price() { return AppConstants::unlimitedGamePriceFactor * AppConstants::unlimitedGameCost; }
@@ -69,29 +55,29 @@ std::string OfferTime() {
   return Utils::FormatRemainingTime(Utils::SecondsUntilLocal(Utils::EndOfDaySeconds()), 1);
 }
 
-void Offer(Ref<Node> parent, Ref<Node> popup, Action bought) {
-  if (Price() > LocalPlayer::GetInstance().coin->amount) return ShowNotEnoughCoins(parent, popup);
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent);
+void Offer(const Seller& seller, const std::string& price, Action bought) {
+  if (Price() > LocalPlayer::GetInstance().coin->amount) return ShowNotEnoughCoins(seller);
+  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(seller.offerPopup, seller.parent);
   if (!shown) return;
   std::string message = GetText("unlimted_game_popup_message");
   replaceAll(message, "$$time", OfferTime());
-  std::vector<std::string> buttons{PriceText() + " " + GetText("Coin"), GetText("No")};
+  std::vector<std::string> buttons{price, GetText("No")};
   if (ServerFlags::unlimitedGameNewDesignEnabled) buttons = {PriceText()};
   shown->Setup({.title = GetText("Unlimited_Game"),
                 .message = message,
                 .buttons = std::move(buttons),
-                .actions = {[parent, bought = bought.pinned()] { buy(parent, bought); }}});
+                .actions = {[parent = seller.parent, bought = bought.pinned()] { buy(parent, bought); }}});
 }
 
-void ShowNotEnoughCoins(Ref<Node> parent, Ref<Node> popup) {
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent);
+void ShowNotEnoughCoins(const Seller& seller) {
+  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(seller.generalPopup, seller.parent);
   if (!shown) return;
   const std::string title = GetText("You_Dont_Have_Enough_Coin");
   if (!Pages::Exists(Page::Shop)) return void(shown->Setup({.title = title, .buttons = {GetText("OK")}}));
   shown->Setup({.title = title,
                 .message = GetText("Want_To_Go_To_Shop"),
                 .buttons = {GetText("Yes"), GetText("No")},
-                .actions = {[parent] { openShop(parent); }}});
+                .actions = {seller.openShop}});
 }
 
 }  // namespace velmora::UnlimitedGames

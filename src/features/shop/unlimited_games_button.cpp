@@ -31,6 +31,11 @@ Form playerForm() {
 
 }  // namespace
 
+void UnlimitedGameButtonController::Setup(Ref<Navbar> navbar) {
+  navbar_ = navbar;
+  CheckUnlimitedGame();
+}
+
 void UnlimitedGameButtonController::CheckUnlimitedGame() {
   const bool active = state().hasUnlimitedGames;
   unlimitedGamePricePanel->setActive(!active);
@@ -59,9 +64,18 @@ void UnlimitedGameButtonController::update() {
 
 void UnlimitedGameButtonController::OnUnlimitedGameClick() {
   if (state().hasUnlimitedGames) return;
-  UnlimitedGames::Offer(node().root(), generalPopup,
+  UnlimitedGames::Offer({.parent = node().root(),
+                         .offerPopup = newDesignPopup,
+                         .generalPopup = generalPopup,
+                         .openShop = {this, &UnlimitedGameButtonController::GoToShop}},
+                        UnlimitedGames::PriceText(),
                         {this, &UnlimitedGameButtonController::OnPurchaseSuccess});
   AnalyticsManager::LogParamedEvent("UnlimitedGameClick", playerForm());
+}
+
+void UnlimitedGameButtonController::GoToShop() {
+  navbar_->OnShopState();
+  navbar_->OpenShop();
 }
 
 void UnlimitedGameButtonController::OnPurchaseSuccess() {
@@ -83,6 +97,7 @@ void UnlimitedGameButtonController::describe(Describe& t) {
       .optional<&U::subTitle>("subTitle")
       .optional<&U::subTitlePanel>("subTitlePanel")
       .field<&U::generalPopup>("generalPopup")
+      .field<&U::newDesignPopup>("newDesignPopup")
       .field<&U::isMini>("isMini");
 }
 

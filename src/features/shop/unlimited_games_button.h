@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/button.h"
 #include "engine/label.h"
+#include "ui/bars/navbar.h"
 
 namespace velmora {
 
@@ -13,10 +14,10 @@ class UnlimitedGameButtonController : public Component {
   Ref<Button> unlimitedGameButton;
   Ref<Label> subTitle;      // of the large one
   Ref<Node> subTitlePanel;  // of the small one
-  Ref<Node> generalPopup;   // template
+  Ref<Node> generalPopup, newDesignPopup;  // templates; the second one asks whether to buy
   bool isMini = false;
 
-  void Setup() { CheckUnlimitedGame(); }
+  void Setup(Ref<Navbar> navbar);
   void CheckUnlimitedGame();
   void UnlimitedGamePurchaseAnalyticsEvent();
   void OnUnlimitedGameClick();
@@ -26,6 +27,9 @@ class UnlimitedGameButtonController : public Component {
 
  private:
   void OnPurchaseSuccess();
+  void GoToShop();
+
+  Ref<Navbar> navbar_;
 };
 
 }  // namespace velmora

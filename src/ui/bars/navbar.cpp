@@ -155,6 +155,10 @@ void Navbar::OnClick() {
   if (!shopController) return;
   OnShopState();
   LogShopVisit();
+  OpenShop();
+}
+
+void Navbar::OpenShop() {
   if (auto* shop = SceneNavigator::OpenJumpedState(shopController, {.jumpKey = "MainScene"})) {
     shop->Setup(0);
     if (auto* tabs = TabBar::Find()) tabs->SlideUpAnimation(MainTab::Shop, false);

@@ -40,6 +40,7 @@ class Navbar : public Component {
   void HideBothNavbars();
 
   void OnClick();  // on coins or experience: opens the shop, or tells about the booster that runs
+  void OpenShop();
   void SetupBoosterGuide();
   void StopBoosterCoroutine();  // closes what tells about the booster
 
