@@ -17,7 +17,8 @@ const char* LocalPlayer::ExtraGame() const {
 
 void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd) {
   Form form{{"user_id", id}};
-  watchedAd |= AppConstants::extraGame == ExtraGame::ForAdvert;  // also when the first request after it has failed
+  watchedAd |=
+      AppConstants::extraGame == ExtraGame::ForAdvert;  // also when the first request after it has failed
   if (watchedAd) form.add("ad_key", adCheckValue(currentXp)).add("amount", 2);
   form.add("view_ad", watchedAd ? "1" : "0").add("extra_game", ExtraGame());
   auto done = [onSuccess = onSuccess.pinned()](const Json& reply) {
@@ -33,7 +34,8 @@ void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watched
 
 void LocalPlayer::GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailure, bool isPlayAgain) {
   Form form{{"player_id", opponentId}, {"my_user_id", id}, {"extra_game", ExtraGame()}};
-  if (AppConstants::extraGame == ExtraGame::ForAdvert) form.add("view_ad", "1");  // else the server takes coins for it
+  if (AppConstants::extraGame == ExtraGame::ForAdvert)
+    form.add("view_ad", "1");  // else the server takes coins for it
   auto read = [me = shared_from_this(), isPlayAgain](const Json& reply) {
     auto game = std::make_shared<AbstractGame>(reply["data"]["game"]);
     me->coin->SetAmount(reply["data"]["new_coin"].toInt());

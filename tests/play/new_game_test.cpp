@@ -168,6 +168,26 @@ TEST_F(NewGame, ThePageForNewGamesKeepsTheLimits) {
   EXPECT_TRUE(player.sees("Play_Friend"));
 }
 
+TEST_F(NewGame, PlayingAgainBeyondTheLimitLeadsBackToTheGames) {
+  PlayerClient other(server.settings());
+  other.signUp();
+  other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}});
+  startGames(1);
+  other.data("/game/giveup", {{"game_id", std::to_string(me().games.front()->id)}});
+  startGames(5);
+  player.scrollTo("Finished Game");
+  player.tap("Finished Game");
+  seeBoard();
+  player.tap("Again");
+  player.settle();
+  player.tap("One More Game");
+  player.settle();
+  player.tap("Yes");
+  player.settle();
+  EXPECT_TRUE(SceneNavigator::IsAtMainScreen());
+  EXPECT_EQ(me().CountActiveGamesWithOpponent(other.id), 1);
+}
+
 TEST_F(NewGame, AShakeOverAGameLeadsToAnotherOne) {
   AppConstants::directRandomGameButton = false;
   startGames(1);

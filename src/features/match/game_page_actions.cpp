@@ -197,7 +197,7 @@ void GameSceneController::invite() {
                   {this,
                    [](GameSceneController&) {
                      Loading::SetActive(false);
-                     SceneNavigator::Back();
+                     SceneNavigator::BackTo("MainScene");  // also from the popup that sold an extra game
                    }},
                   {this, &GameSceneController::requestFailed}, true);
 }

@@ -8,7 +8,8 @@ namespace velmora {
 
 class MainScreenState;
 
-// Offers a game when the phone is shaken, on the main screen and on most pages above it. The player can switch that off in the settings.
+// Offers a game when the phone is shaken, on the main screen and on most pages above it. The player can
+// switch that off in the settings.
 class ShakeHandler : public Component {
  public:
   Ref<Node> popup;  // template
