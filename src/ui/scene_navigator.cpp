@@ -191,11 +191,11 @@ Component* push(Type type, Component& page, const PageOptions& options) {
     if (!overScene) nodeOf(navigationStack[1]).setActive(true);
     page.node().setActive(true);
     stays(page.node());
-    UpdateShakeEnabled();
   } else {
     const NavigationEntry before = navigationStack[1];
     showTop(before, type == Type::JumpedState ? CollapseBelowJump() : Entries(), true);
   }
+  UpdateShakeEnabled();  // a round that still slides in isn't to be left either
   return &page;
 }
 

@@ -1,4 +1,5 @@
 #include "config/app_constants.h"
+#include "config/server_flags.h"
 #include "engine/input.h"
 #include "features/match/pvp_navigation.h"
 #include "model/current_game_holder.h"
@@ -201,6 +202,13 @@ TEST_F(NewGame, AShakeOverAGameLeadsToAnotherOne) {
   player.tap("Random Opponent");
   seeBoard();
   EXPECT_NE(CurrentGameHolder::Game->id, first);
+  player.tap("Play");  // a round or a choice can't be left in this way, nor while it comes
+  Input::key(Key::Shake);
+  player.settle();
+  EXPECT_TRUE(player.sees("Category 1"));
+  EXPECT_FALSE(player.sees("Game_Shaking"));
+  player.tap("Back");
+  player.settle();
   player.back();
   player.settle();
   EXPECT_TRUE(player.sees("New Game"));
@@ -234,6 +242,12 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
   me().unlimitedGames.expiresAt = 0;
   player.step();
   EXPECT_TRUE(player.sees("200"));
+  ServerFlags::unlimitedGameNewDesignEnabled = true;
+  player.tap("Unlimited Games");
+  player.settle();
+  picture("new_game/offer_new_design");
+  EXPECT_FALSE(player.sees("No"));
+  ServerFlags::unlimitedGameNewDesignEnabled = false;
 }
 
 TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
