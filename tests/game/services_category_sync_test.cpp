@@ -1,3 +1,4 @@
+#include "model/category_info.h"
 #include "model/category_sync_manager.h"
 #include "services_fixture.h"
 #include "storage/category_table.h"
@@ -45,6 +46,18 @@ TEST_F(CategorySync, LeavesTheTableAloneWithoutAUsableList) {
                         Json::object({{"id", "?"}, {"title", "?"}, {"icon_url", "https://a/b"}})}),
                JsonError);
   EXPECT_EQ(stored(first.id), first.title + "|" + first.imgUrl + (first.isActive ? "|on" : "|off"));
+}
+
+TEST_F(CategorySync, ARoundsCategoryIsNamedByTheTable) {
+  int asked = 0;
+  const auto before = std::exchange(CategoryTable::synchronize, [&] { ++asked; });
+  const CategoryInfo known(Json::object({{"id", first.id}, {"title", "another title"}}));
+  EXPECT_EQ(known.title() + known.imagePath(), first.title + first.imgUrl);
+  EXPECT_EQ(asked, 0);
+  const CategoryInfo unknown(Json::object({{"id", 9999}, {"title", "another title"}}));
+  EXPECT_EQ(unknown.title() + unknown.imagePath(), "another title");
+  EXPECT_EQ(asked, 1);
+  CategoryTable::synchronize = before;
 }
 
 }  // namespace
