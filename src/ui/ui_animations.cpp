@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/localization.h"
 #include "engine/stage.h"
 #include "engine/wall.h"
 
@@ -135,7 +136,8 @@ void SlideAnchoredX(Node& element, float x, Action done, float duration) {
 void SelectPlayerCell(Node& background, Action done) {
   if (unselectedCell == Vec2{}) {
     unselectedCell = background.position();
-    selectedCell = unselectedCell + Vec2{kSelectedCellOffset, 0};
+    const float inwards = Localization::IsLeftToRight() ? -1 : 1;  // the rows are turned over
+    selectedCell = unselectedCell + Vec2{inwards * kSelectedCellOffset, 0};
   }
   background.setActive(true);
   Tween::moveX(background, selectedCell.x, 0.5f).then(std::move(done));

@@ -13,6 +13,7 @@ namespace {
 
 // The ways into a game, for a player who is past the first steps. Where "New Game" searches at once.
 struct NewGame : Game {
+  using Game::Game;
   void SetUp() override {
     AppConstants::directRandomGameButton = true;
     server.opponents(false);
@@ -37,6 +38,22 @@ struct NewGame : Game {
     player.settle();
     comeBack();
     ASSERT_EQ(me().CountActiveGames(), count);
+  }
+  // Somebody of that name, who may be a friend.
+  std::unique_ptr<PlayerClient> somebody(const char* name, bool isFriend) {
+    auto one = std::make_unique<PlayerClient>(server.settings());
+    one->signUp();
+    one->data("/player/profile/edit", {{"username", name},
+                                       {"current_password", ""},
+                                       {"new_password", "secret7"},
+                                       {"confirm_new_password", "secret7"}});
+    if (!isFriend) return one;
+    one->data("/player/newfriend", {{"player_id", std::to_string(me().id)}});
+    AbstractPlayer asked;
+    asked.id = one->id;
+    me().AddFriend(asked, {}, {});
+    player.settle();
+    return one;
   }
   void seeBoard() {
     player.see("Board", 5);
@@ -251,21 +268,7 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
 }
 
 TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
-  std::vector<std::unique_ptr<PlayerClient>> friends;
-  for (const char* name : {"Layla", "Omar", "Liam"}) {
-    auto& one = *friends.emplace_back(std::make_unique<PlayerClient>(server.settings()));
-    one.signUp();
-    one.data("/player/profile/edit", {{"username", name},
-                                      {"current_password", ""},
-                                      {"new_password", "secret7"},
-                                      {"confirm_new_password", "secret7"}});
-    if (std::string(name) == "Liam") break;  // no friend yet
-    one.data("/player/newfriend", {{"player_id", std::to_string(me().id)}});
-    AbstractPlayer asked;
-    asked.id = one.id;
-    me().AddFriend(asked, {}, {});
-    player.settle();
-  }
+  const auto layla = somebody("Layla", true), omar = somebody("Omar", true), liam = somebody("Liam", false);
   comeBack();
   AppConstants::directRandomGameButton = false;
   player.tap("New Game");
@@ -319,5 +322,25 @@ TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
   player.tap("Game_Request");
   player.settle();
   EXPECT_TRUE(player.sees("New Game"));
-  EXPECT_EQ(me().CountActiveGamesWithOpponent(friends.back()->id), 1);
+  EXPECT_EQ(me().CountActiveGamesWithOpponent(liam->id), 1);
+}
+
+struct EnglishNewGame : NewGame {
+  EnglishNewGame() : NewGame("en") {}
+};
+
+TEST_F(EnglishNewGame, FriendsAreTickedFromTheOtherSide) {
+  const auto layla = somebody("Layla", true);
+  comeBack();
+  AppConstants::directRandomGameButton = false;
+  player.tap("New Game");
+  player.settle();
+  player.tap("Edit Friends");
+  player.settle();
+  player.tap("Select");
+  picture("new_game/edit_english");
+  EXPECT_TRUE(player.sees("Tick"));
+  player.tap("Cancel");
+  player.settle();
+  EXPECT_FALSE(player.sees("Select"));
 }
