@@ -1,11 +1,10 @@
 #include <malloc.h>
-#if defined(__SANITIZE_ADDRESS__)
-#include <sanitizer/allocator_interface.h>
-#endif
 
 #include "engine/resources.h"
 #include "engine/textures.h"
 #include "main_fixture.h"
+
+extern "C" size_t __sanitizer_get_current_allocated_bytes();  // of the address sanitizer
 
 namespace velmora {
 namespace {
