@@ -54,10 +54,11 @@ TEST_F(SelectAvatar, APartIsTriedOnTakenOrDropped) {
   player.tap("Drop");
   EXPECT_EQ(triedOn(), worn);
   EXPECT_FALSE(player.sees("Take"));
+  const int fifth = popup->avatarEntities[4]->id;
   player.tap(cell(4).node());
   player.tap("Take");
   player.step(0.5);
-  EXPECT_EQ(*chosen, std::vector{popup->avatarEntities[4]->id});
+  EXPECT_EQ(*chosen, std::vector{fifth});
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "MainSceneController");
 }
 
