@@ -54,10 +54,7 @@ Json post(const std::string& url) {
   Network::Post(
       url, {{"game_id", 123456}}, "bench", [&](const Json& reply) { got = reply; },
       [](const Json& reply) { fail("refused: " + reply.dump()); });
-  while (got.isNull()) {
-    MainThread::wait(1);
-    MainThread::drain();
-  }
+  while (got.isNull()) MainThread::drain();  // awake, or the time that waking takes is measured, too
   return got;
 }
 
