@@ -67,7 +67,7 @@ void LoadingScene::started() {
   SceneNavigator::OpenMainState(this, {.jumpKey = SceneNavigator::LoadingFreezeKey});
   configure();
   prepareFirstRun();
-  if (hasOtherEdition()) return LinkPopup::ShowMessage(Localization::GetText("Another_App_Error"), node().parent());
+  if (hasOtherEdition()) return LinkPopup::Setup(Localization::GetText("Another_App_Error"), node().parent());
   if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) AssetUpdateManager::Instance().Initialize();
   start(RunLoading());
 }

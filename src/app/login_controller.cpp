@@ -45,7 +45,7 @@ Routine LoginController::EnterMainScene(Json reply) {
   }
   TutorialProgressFile::SetAll(true);  // who comes back knows the game
   if (!MemberShip::TakePlayer(reply["data"])) {
-    LinkPopup::ShowMessage(Localization::GetText("Connection_Problem"), node().parent());
+    LinkPopup::Setup(Localization::GetText("Connection_Problem"), node().parent());
     co_return;
   }
   AnalyticsManager::LogParamedEvent("SuccessLogin",

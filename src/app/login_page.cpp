@@ -22,7 +22,7 @@ bool LoginSceneController::ValidateInputs() {
   std::string message;
   if (usernameField->text().empty()) message = Localization::GetText("Fill_Username");
   if (passwordField->text().empty()) message += (message.empty() ? "" : "\n") + Localization::GetText("Fill_Password");
-  if (!message.empty()) LinkPopup::ShowMessage(message, node().parent());
+  if (!message.empty()) LinkPopup::Setup(message, node().parent());
   return message.empty();
 }
 

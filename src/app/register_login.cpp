@@ -58,7 +58,7 @@ Routine RegisterLoginScript::EnterMainScene(Json reply) {
   TutorialProgressFile::SetAll(false);
   for (auto* blinking : avatarRect->allInChildren<ImageAnimator>(false)) blinking->StopPlaying();
   if (!MemberShip::TakePlayer(reply["data"])) {
-    LinkPopup::ShowMessage(Localization::GetText("Connection_Problem"), node().parent());
+    LinkPopup::Setup(Localization::GetText("Connection_Problem"), node().parent());
     co_return;
   }
   auto& device = ApplicationManager::Instance();

@@ -39,7 +39,7 @@ void Setup(const Json& response, Ref<Node> parent, Action retryAction, bool retr
             std::move(onClose));
 }
 
-void ShowMessage(const std::string& message, Ref<Node> parent, Action action, bool retry) {
+void Setup(const std::string& message, Ref<Node> parent, Action action, bool retry) {
   ShowPopup({mainButton(action, retry)}, {action}, message, parent);
 }
 

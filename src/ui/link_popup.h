@@ -20,7 +20,7 @@ void Setup(const Json& response, Ref<Node> parent, Action retryAction = {}, bool
            bool forceSupport = false, Action onClose = {});
 
 // The same popup with a text of the caller's and one button.
-void ShowMessage(const std::string& message, Ref<Node> parent, Action action = {}, bool retry = true);
+void Setup(const std::string& message, Ref<Node> parent, Action action = {}, bool retry = true);
 
 void ShowPopup(const std::vector<std::string>& buttonTexts, const std::vector<Action>& buttonActions,
                const std::string& message, Ref<Node> parent, Action onClose = {});

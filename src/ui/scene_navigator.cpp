@@ -388,7 +388,7 @@ void Back() {
 }
 
 void BackTo(const std::string& jumpKey, bool immediate) {
-  if (jumpKey.empty() || UiAnimations::IsStateTransitioning()) return;
+  if (UiAnimations::IsStateTransitioning()) return;
   forgetTheDead();
   CloseTopPopups();
   auto& stack = navigationStack;

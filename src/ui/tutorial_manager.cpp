@@ -116,6 +116,7 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
       SceneNavigator::navigationStack.empty() ? nullptr : SceneNavigator::navigationStack[0].component;
   lift(shown);
   shown_.push_back(shown);
+  if (step->isForce) SceneNavigator::SetSearchingOpponent(true);
   coverScreen();
   report(*step, isAcceptor, gameId);
 }
@@ -150,7 +151,6 @@ bool TutorialManager::forced() const {
 
 // One cover for all steps on the screen. It belongs to the page, and comes and goes with it.
 void TutorialManager::coverScreen() {
-  SceneNavigator::SetSearchingOpponent(forced());
   if (shown_.empty()) {
     if (cover_) cover_->destroy();
     return;
@@ -171,6 +171,7 @@ void TutorialManager::coverScreen() {
 }
 
 void TutorialManager::takeOff(const Shown& gone) {
+  SceneNavigator::SetSearchingOpponent(forced());
   coverScreen();
   for (const auto& part : {gone.guide, gone.shine})
     if (part) part->destroy();

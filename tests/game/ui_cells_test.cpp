@@ -193,6 +193,9 @@ TEST_F(ShopCards, OneBoosterIsInUse) {
   EXPECT_EQ(first._cardBackground->color(), ThemeColors::GetBlue(4));
   player.tap(first.node());
   EXPECT_EQ(shop.bought.size(), 1u);
+  me.booster.UpdateStatus(0);
+  second.CheckAndUpdateBoosterItem();
+  EXPECT_EQ(second._price->text(), "300 " + text("coin"));
 }
 
 }  // namespace

@@ -172,7 +172,7 @@ TEST_F(Popups, AFailureIsToldThoughItsScreenIsGone) {
   Node& page = fill(scene.add("Page"));
   auto& asking = page.add<Screen>();
   const Action pinned =
-      Action{&asking, [](Screen& self) { LinkPopup::ShowMessage("Lost", self.node()); }}.pinned();
+      Action{&asking, [](Screen& self) { LinkPopup::Setup(std::string("Lost"), self.node()); }}.pinned();
   page.destroy();
   pinned();
   player.step(0.3);

@@ -90,6 +90,14 @@ TEST_F(Tutorials, AForcedStepLocksAllButItsTarget) {
   EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
 }
 
+TEST_F(Tutorials, AFreeStepLeavesTheLockOfASearchInPlace) {
+  SceneNavigator::SetSearchingOpponent(true);
+  offer({"0"});
+  EXPECT_TRUE(explains("0") && SceneNavigator::isSearchingOpponent);
+  player.tap("Play");
+  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+}
+
 TEST_F(Tutorials, TheLockGoesWithThePage) {
   offer({"2"});
   EXPECT_TRUE(SceneNavigator::isSearchingOpponent);

@@ -255,8 +255,8 @@ TEST_F(Keyboard, ThePanelGlidesAboveItAndBack) {
   area.inputFields = {field(panel, {})};
   player.step();
   player.tap("field");
-  player.step(5);
-  EXPECT_EQ(panel.localPosition(), (Vec2{30, 100}));  // nothing is covered yet
+  player.step(6);
+  EXPECT_NEAR(panel.localPosition().y, -910, 0.5);  // just above the screen's lower edge
   KeyboardScreenArea::keyboardHeight = 800;
   player.step(5);
   EXPECT_NEAR(panel.localPosition().y, -110, 0.5);

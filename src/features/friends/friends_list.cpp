@@ -64,7 +64,7 @@ void FriendsListController::OnFriendsRefreshed() {
 // Nothing here is worth a call to the support.
 void FriendsListController::requestFailed(const Json& reply) {
   const std::string message = reply["message"].toText("");
-  LinkPopup::ShowMessage(message.empty() ? Localization::GetText("network error") : message, node().parent());
+  LinkPopup::Setup(message.empty() ? Localization::GetText("network error") : message, node().parent());
 }
 
 void FriendsListController::describe(Describe& t) {

@@ -118,7 +118,7 @@ void GameLimitController::OnAdRewarded() {
 void GameLimitController::OnAdFailed(const std::string& message, AdFailureReason reason) {
   if (reason != AdFailureReason::AdFailed)
     LogAdEvent(reason == AdFailureReason::AD_Unavailable ? "AD_Unavailable" : "AD_NotCompletelyWatched");
-  LinkPopup::ShowMessage(message, node().parent());
+  LinkPopup::Setup(message, node().parent());
 }
 
 void GameLimitController::LogAdEvent(const std::string& name) {

@@ -158,7 +158,7 @@ void GameSceneController::sendFriendRequest() {
 
 void GameSceneController::ShowOpponentProfile() {
   if (game_->opponent.IsUnset())
-    return LinkPopup::ShowMessage(GetText("Opponent_Is_Not_Set"), node().parent());
+    return LinkPopup::Setup(GetText("Opponent_Is_Not_Set"), node().parent());
   ShownProfile::Open(game_->opponent, node().parent());
 }
 
@@ -187,7 +187,7 @@ void GameSceneController::CanPlayAgain() {
 void GameSceneController::PlayAgain() {
   logResult("PvpPlayAgainButton", false);
   if (me().CountActiveGamesWithOpponent(game_->opponent.id) != 0)
-    return LinkPopup::ShowMessage(GetText("you_have_duplicate_game"), node().parent());
+    return LinkPopup::Setup(GetText("you_have_duplicate_game"), node().parent());
   ask("Again", GetText("Sure_You_Want_To_Start_New_Free_Game"), {this, &GameSceneController::invite});
 }
 

@@ -52,11 +52,11 @@ void FindOpponentScript::SearchFieldOnValueChange(const std::string& text) {
 
 void FindOpponentScript::FindOpponent() {
   if (usernameField->text().empty())
-    return LinkPopup::ShowMessage(Localization::GetText("Please_Write_Desired_Username"), node().parent());
+    return LinkPopup::Setup(Localization::GetText("Please_Write_Desired_Username"), node().parent());
   if (usernameField->length() < kLeastLetters) {
     std::string limit = Localization::GetText("Character_Limit");
     replaceAll(limit, "$$number", std::to_string(kLeastLetters));
-    return LinkPopup::ShowMessage(limit, node().parent());
+    return LinkPopup::Setup(limit, node().parent());
   }
   Loading::SetActive(true);
   LocalPlayer::GetInstance().FindOpponent(usernameField->text(), {this, &FindOpponentScript::OnPlayersFound},
@@ -78,7 +78,7 @@ void FindOpponentScript::OnPlayersFound(const std::vector<Opponent>& players) {
 
 void FindOpponentScript::FindOpponentFailure(const Json& reply) {
   Loading::SetActive(false);
-  LinkPopup::ShowMessage(reply["message"].toText(Localization::GetText("network error")), node().parent());
+  LinkPopup::Setup(reply["message"].toText(Localization::GetText("network error")), node().parent());
 }
 
 void FindOpponentScript::ClearRows() {

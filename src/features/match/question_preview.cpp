@@ -49,7 +49,7 @@ void report(const RoundQuestion& question, Ref<Node> parent, int position) {
       position, "",
       [question, parent](const Json&, int reason) {
         log("ReportQuestion", question, "ReportScene", reason);
-        LinkPopup::ShowMessage(Localization::GetText("question_reported"), parent);
+        LinkPopup::Setup(Localization::GetText("question_reported"), parent);
       },
       [parent](const Json& reply) { LinkPopup::Setup(reply, parent); });
 }

@@ -10,7 +10,7 @@ namespace {
 
 void finish(const std::string& error) {
   Loading::SetActive(false);
-  if (!error.empty()) LinkPopup::ShowMessage(Localization::GetText("Prandel_Init_Error_Unknown"), nullptr);
+  if (!error.empty()) LinkPopup::Setup(Localization::GetText("Prandel_Init_Error_Unknown"), nullptr);
 }
 
 void launch(const std::string& error) {

@@ -38,7 +38,7 @@ WebView* WebView::Open(const std::string& url, const WebPageOptions& options) {
   auto* view = NativeWebView::Instance();
   if (!view) {
     if (isWeb) Links::open(address);
-    LinkPopup::ShowMessage(Localization::GetText("Page_In_Browser"), nullptr, options.OnBackCallback, false);
+    LinkPopup::Setup(Localization::GetText("Page_In_Browser"), nullptr, options.OnBackCallback, false);
     return nullptr;
   }
   if (auto* before = Stage::get().find<WebView>()) before->Close();

@@ -78,8 +78,9 @@ void Navbar::UpdateHearts() {
   childHearts->setActive(unlocked);
   if (!unlocked) return;
   const int amount = player().hearts.amount;
-  write(heartsText, childHeartsText, amount > 999 ? "+999" : std::to_string(amount));
-  if (amount >= ServerFlags::maxHearts)
+  const bool many = amount > 999;
+  write(heartsText, childHeartsText, many ? "+999" : std::to_string(amount));
+  if (many || amount >= ServerFlags::maxHearts)
     ShowHeartsComplete();
   else if (!heartTimerRunning_ && node().shown())
     heartTimer_ = start(HeartTimerRoutine());  // may redraw

@@ -71,8 +71,12 @@ void RoundedCardScript::ShowPlain() {
 
 // One card at most says that the player has its booster.
 void RoundedCardScript::CheckAndUpdateBoosterItem() {
-  if (!isInUse(package_)) return;
-  if (auto* before = shop_->ActiveBoosterItem.get(); before && before != this) before->ShowPlain();
+  auto* before = shop_->ActiveBoosterItem.get();
+  if (!isInUse(package_)) {
+    if (before == this) ShowPlain();
+    return;
+  }
+  if (before && before != this) before->ShowPlain();
   shop_->ActiveBoosterItem = this;
   _price->setKey("IN_USE");
   _cardBackground->setColor(ThemeColors::GetRed(6));

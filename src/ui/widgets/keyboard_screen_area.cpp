@@ -39,20 +39,15 @@ void KeyboardScreenArea::lateUpdate() {
 // From the screen's middle, where the content's own place is counted from too.
 float KeyboardScreenArea::keyboardTop() const { return keyboardHeight - kScreen.y / 2; }
 
-// Without a keyboard nothing is covered, and the content stays at rest.
 void KeyboardScreenArea::Move() {
   const bool typing = std::ranges::any_of(inputFields, [](auto& field) { return field && field->editing(); });
-  if (typing && isBasedOnPosition)
-    glide(positionRatio);
-  else if (typing && keyboardHeight > 0)
-    glide(keyboardTop() + positionRatio);
-  else
-    glide(restPosition_.y);
+  if (!typing) return glide(restPosition_.y);
+  glide(isBasedOnPosition ? positionRatio : keyboardTop() + positionRatio);
 }
 
 void KeyboardScreenArea::FollowSelectedField() {
   const auto index = static_cast<size_t>(selectedFieldIndex_);
-  if (keyboardHeight > 0 && index < targetYPos.size()) glide(keyboardTop() + targetYPos[index]);
+  if (index < targetYPos.size()) glide(keyboardTop() + targetYPos[index]);
 }
 
 void KeyboardScreenArea::glide(float y) {

@@ -11,13 +11,13 @@ namespace velmora {
 // field; the fields tell it when their edit begins and ends.
 class KeyboardScreenArea : public Component {
  public:
-  // Of the keyboard now on the screen, in units. A desktop has none.
+  // Of the keyboard now on the screen, in units. A desktop has none: its top is the screen's lower edge.
   static inline float keyboardHeight = 0;
 
   bool isScrollrectType = false;
   bool isBasedOnPosition = false;  // the raised place is positionRatio itself, whatever the keyboard
   float movementVelocity = 2;      // the share of the way left that is covered in a second
-  float positionRatio = 50;        // otherwise: how far above the keyboard
+  float positionRatio = 50;        // otherwise: how far above the keyboard the content's origin goes
   Ref<Node> content;
   Ref<ScrollView> scrollRect;
   std::vector<Ref<InputField>> inputFields;
