@@ -213,7 +213,8 @@ std::u16string InDrawingOrder(const std::vector<DirectedLetter>& line) {
     const auto [letter, rightToLeft] = line[i];
     const Char c = characters[letter];
     // What ends a Latin word or a number, such as a full stop, belongs to the sentence around it.
-    const bool outside = c.is(Char::RightToLeft) || (c.is(Char::SentenceMark) && (run == end || i == 0));
+    const bool atEdge = run == end || (i == 0 && !(letter == '-' && characters[end[-1]].is(Char::Number)));
+    const bool outside = c.is(Char::RightToLeft) || (c.is(Char::SentenceMark) && atEdge);
     if (!outside && (!rightToLeft || c.is(Char::Number))) {
       *end++ = letter;
       continue;

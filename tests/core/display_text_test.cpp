@@ -74,6 +74,8 @@ TEST(ArabicText, KeepsNumbersLatinWordsAndBracketsReadable) {
       {"\"Omar\" رد", "\u062F\u0631 \"Omar\""},
       {" Omar (12). ", " Omar (12). "},
       {"!دور", "\u0631\u0648\u062F!"},
+      {"-5 دور", "\u0631\u0648\u062F -5"},
+      {"- دور", "\u0631\u0648\u062F -"},
       {"رد😀 رد", "\u062F\u0631 \u062F\u0631"},
   };
   for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
