@@ -64,7 +64,6 @@ void LocalPlayer::takeTotals(const Json& event) {
 }
 
 void LocalPlayer::takeKnownTotals(const Json& event) {
-  rank = event["rank"].toInt(rank);
   if (!event["new_coin"].empty()) coin->SetAmount(event["new_coin"].toInt(coin->amount));
   score = event["new_score"].toInt(score);
   if (!event["current_xp"].empty()) SetCurrentXp(event["current_xp"].toInt(currentXp));
@@ -89,6 +88,7 @@ std::shared_ptr<AbstractGame> LocalPlayer::ApplyOpponentGaveUp(const Json& event
 }
 
 void LocalPlayer::ApplyGameExpired(const Json& event) {
+  rank = event["rank"].toInt(rank);
   takeKnownTotals(event);
   updateGame(event, {});  // whose time ran out comes with the next load
 }

@@ -132,9 +132,11 @@ TEST_F(PlayerLists, TournamentsFollowTheirEvents) {
   me().UpdateTournamentGameState(parsed(R"({"tournament_id": 1, "size": 12})"), false, true);
   EXPECT_EQ(list.back().status, "PLAYING");
   EXPECT_EQ(list.back().remaining_time, now + ServerFlags::tournamentTotalTime);
-  me().UpdateTournamentGameState(parsed(R"({"tournament_id": 1, "new_coin": 500})"), true, false);
+  me().rank = 40;
+  me().UpdateTournamentGameState(parsed(R"({"tournament_id": 1, "new_coin": 500, "rank": 2})"), true, false);
   EXPECT_EQ(list.back().status, "FINISHED");
   EXPECT_EQ(me().coin->amount, 500);
+  EXPECT_EQ(me().rank, 40) << "the place in a tournament is not the player's rank";
   me().ApplyTournamentPush(Json::object({{"tournament_id", 404}}), true);
   EXPECT_EQ(list.size(), 4u);
 
