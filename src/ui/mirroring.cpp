@@ -23,7 +23,6 @@ Edge edgeOf(const Node& node) {
 void turnAnchors(Node& node) {
   const Vec2 min = node.anchorMin(), max = node.anchorMax(), position = node.position();
   node.setAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
-  node.setPivot({1 - node.pivot().x, node.pivot().y});
   node.setPosition(position);
 }
 
@@ -59,6 +58,7 @@ void turnGroup(LayoutGroup& group) {
 
 void turnOver(Node& node) {
   turnAnchors(node);
+  node.setPivot({1 - node.pivot().x, node.pivot().y});
   turnPosition(node);
   node.setTurn(-node.turn());
 }

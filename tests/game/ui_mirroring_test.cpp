@@ -39,6 +39,7 @@ TEST_F(Mirroring, TurnsPartsOverInLeftToRightLanguagesOnly) {
   for (size_t i = 0; i < before.size(); ++i) EXPECT_EQ(places()[i], -before[i]) << i;
   EXPECT_EQ(title.need<Label>().style().horizontal, TextStyle::Horizontal::Left);
   EXPECT_EQ(right.position().y, 7);
+  EXPECT_EQ(right.pivot().x, 1);
 }
 
 // The whole of a template, also when a copy of the copy is made; what keeps its sides isn't touched.
