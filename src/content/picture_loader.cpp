@@ -138,7 +138,7 @@ void PictureLoader::received(const HttpReply& reply) {
     try {
       Files::write(file, reply.body);
     } catch (const FileError& error) {
-      Log::error(std::string("Sprite Download Failed ") + error.what());
+      Log::error(requests.front().complaint + std::string(error.what()));
     }
     for (const AssetImageRequest& request : requests) show(request, picture);
   } else {
@@ -153,7 +153,7 @@ void PictureLoader::failed(const HttpReply& reply, std::vector<AssetImageRequest
   Trouble& trouble = troubled_[requests.front().file];
   trouble.wait = std::clamp(trouble.wait * 2, kFirstWait, kLongestWait);
   trouble.until = Clock::sinceStart() + trouble.wait;
-  if (reply.code == 0) Log::error("Sprite Download Failed " + reply.error);
+  if (reply.code == 0) Log::error(requests.front().complaint + reply.error);
   for (AssetImageRequest& request : requests)
     if (reply.code == 0 || !request.patient)
       tell(request, false);
@@ -163,7 +163,7 @@ void PictureLoader::failed(const HttpReply& reply, std::vector<AssetImageRequest
 
 void Utils::DownloadFile(const std::string& url, bool isTemp) {
   AssetUpdateManager::Instance().EnqueueImageDownload(
-      {url, isTemp ? GetTemporaryPath(url) : GetCachePath(url)});
+      {url, isTemp ? GetTemporaryPath(url) : GetCachePath(url), {}, {}, false, "Sprit Download Faild "});
 }
 
 void Utils::LoadImage(const std::string& url, Image* image, bool isLocal, Callback<bool> onComplete) {

@@ -29,6 +29,7 @@ class PictureLoader : public Component {
     Ref<Image> image;
     Callback<bool> callback;  // whether the image shows the picture
     bool patient = true;      // waits on when the server sends something that is no picture
+    const char* complaint = "Sprite Download Failed ";  // begins its line in the log
   };
   void EnqueueImageDownload(AssetImageRequest request);
   bool downloads(const std::string& file) const;
