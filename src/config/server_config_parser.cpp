@@ -63,7 +63,7 @@ void parseLuckySpin(const Json& spin) {
   take(spin, "video_ad_in_free_coin_scene", videoAdInFreeCoinScene);
 }
 
-void parseRecord(const Json& record) {
+void ParseRecordFlags(const Json& record) {
   take(record, "max_reward_hearts", maxHearts);
   take(record, "show_user_avatar_in_rank_list", showUserAvatarInRankList);
   take(record, "winners_count", recordWinnersCount);
@@ -75,7 +75,7 @@ void parseRecord(const Json& record) {
   take(record, "finished_at", recordFinishedAt);
 }
 
-void parseClan(const Json& clan) {
+void ParseClanFlags(const Json& clan) {
   take(clan, "daily_donation_limit", clanDailyDonationLimit);
   const Json& donation = blockOf(clan, "donation_xp_rule");
   take(donation, "base_xp", donationBaseXp);
@@ -90,6 +90,11 @@ void parseClan(const Json& clan) {
   take(clan, "max_size", clanMaxSize);
   take(clan, "is_active", clanActive);
   take(clan, "clan_round_count", clanRoundCount);
+}
+
+void ParseAdsFlags(const Json& ads) {
+  take(ads, "pvp_interstitial_mode", pvpInterstitialMode);
+  take(ads, "tournament_interstitial_mode", tournamentInterstitialMode);
 }
 
 void parseTournament(const Json& tournament) {
@@ -120,7 +125,7 @@ void parseHints(const Json& hints) {
   hintPrices = std::move(prices);
 }
 
-void parseGameInfo(const Json& config) {
+void ParseGameInfoFlags(const Json& config) {
   take(config, "max_won_xp", maxWonXp);
   take(config, "max_tie_xp", maxTieXp);
   take(config, "max_lost_xp", maxLostXp);
@@ -128,6 +133,11 @@ void parseGameInfo(const Json& config) {
   take(config, "lost_coins", lostCoins);
   take(config, "tie_coins", tieCoins);
   take(config, "giveup_coins", giveupCoins);
+}
+
+void ParseCommunityFlags(const Json& community) {
+  take(community, "community_notif_date_time", communityNotifDateTime);
+  take(community, "community_url", communityUrl);
 }
 
 }  // namespace
@@ -151,11 +161,10 @@ void ParseConfigServerFlags(const Json& config) {
   take(config, "email_verification_reward", emailVerificationRewardCoins);
   take(config, "bug_report_button_enabled", bugReportButtonEnabled);
   take(config, "inviteReward", inviteRewardCoins);
-  parseRecord(blockOf(config, "record"));
+  ParseRecordFlags(blockOf(config, "record"));
   take(blockOf(config, "tournament"), "required_level", tournamentRequiredLevel);
-  parseClan(blockOf(config, "clan"));
-  take(blockOf(config, "ads"), "pvp_interstitial_mode", pvpInterstitialMode);
-  take(blockOf(config, "ads"), "tournament_interstitial_mode", tournamentInterstitialMode);
+  ParseClanFlags(blockOf(config, "clan"));
+  ParseAdsFlags(blockOf(config, "ads"));
   parseTournament(blockOf(config, "tournament"));
   take(config, "game_match_animation_duration", gameMatchAnimationDuration);
   take(blockOf(config, "currency_info"), "currency_code", currencyCode);
@@ -176,10 +185,8 @@ void ParseConfigServerFlags(const Json& config) {
   take(zones, "tapsell_questionscene_enabled", tapsellQuestionSceneEnabled);
   take(zones, "tapsell_gamescene_enabled", tapsellGameSceneEnabled);
   take(config, "show_report_username_popup", showReportUsernamePopup);
-  parseGameInfo(config);
-  const Json& community = blockOf(config, "community_notif");
-  take(community, "community_notif_date_time", communityNotifDateTime);
-  take(community, "community_url", communityUrl);
+  ParseGameInfoFlags(config);
+  ParseCommunityFlags(blockOf(config, "community_notif"));
 }
 
 }  // namespace velmora::ServerConfigParser

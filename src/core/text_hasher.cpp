@@ -11,7 +11,7 @@ namespace {
 std::string pathOf(std::string_view name) { return Files::dataFolder() + "/" + HashName(name); }
 
 // The name backwards, filled up to a length that AES takes.
-std::string makeKey(std::string_view name) {
+std::string MakeKey(std::string_view name) {
   std::string key(name.rbegin(), name.rend());
   key.resize((key.size() + 15) / 16 * 16, '=');
   return key;
@@ -26,13 +26,13 @@ bool FileExists(std::string_view name) { return Files::exists(pathOf(name)); }
 bool DeleteFile(std::string_view name) { return FileExists(name) && Files::remove(pathOf(name)); }
 
 void SaveEncrypted(const Json& object, std::string_view name) {
-  Files::write(pathOf(name), AesCipher::Encrypt(object.dump(), makeKey(name)));
+  Files::write(pathOf(name), AesCipher::Encrypt(object.dump(), MakeKey(name)));
 }
 
 Json LoadEncrypted(std::string_view name) {
   auto bytes = Files::read(pathOf(name));
   if (!bytes) throw FileError("no file for this name");
-  auto object = Json::parse(AesCipher::Decrypt(*bytes, makeKey(name)));
+  auto object = Json::parse(AesCipher::Decrypt(*bytes, MakeKey(name)));
   if (!object) throw FileError("damaged file");
   return *object;
 }

@@ -37,7 +37,7 @@ void readGameRules(const Json& config) {
 }
 
 // Players fall into this many groups of equal size, which analytics compare.
-void logSegment(const LocalPlayer& player, const Json& data) {
+void LogSegment(const LocalPlayer& player, const Json& data) {
   int segments = data["totalAnalyticSegments"].toInt(50);
   if (segments >= 1) AnalyticsManager::LogParamedEvent("Segment", {{"segment", player.id % segments}});
 }
@@ -55,7 +55,7 @@ void LocalPlayer::ParseUser(const Json& data) {
     pendingEventsHandler_(data["events"]);
   else
     pendingEvents_ = data["events"];
-  logSegment(*this, data);
+  LogSegment(*this, data);
 }
 
 void LocalPlayer::readPlayer(const Json& data) {
