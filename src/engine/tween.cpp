@@ -83,7 +83,7 @@ void Tween::State::showOnce(float local, float cycle) {
     capture();
     const float share = eased(ease, duration > 0 ? std::clamp(local / duration, 0.0f, 1.0f) : 1.0f);
     Value now;
-    for (size_t i = 0; i < now.size(); ++i) now[i] = from[i] + (to[i] - from[i]) * (share + cycle);
+    for (size_t i = 0; i < now.size(); ++i) now[i] = std::lerp(from[i], to[i], share + cycle);  // exact at the end
     set(now);
     return;
   }
