@@ -413,8 +413,7 @@ void BackFrom(const Component& popup) {
   const auto& stack = navigationStack;
   size_t at = 0;
   while (at < stack.size() && isPopup(stack[at]) && !popup.node().within(nodeOf(stack[at]))) ++at;
-  const bool covered = at > 0 && at < stack.size() && isPopup(stack[at]);
-  if (covered && !isSearchingOpponent) return closePopup(at);
+  if (at < stack.size() && isPopup(stack[at])) return closePopup(at);
   Back();
 }
 
@@ -427,7 +426,10 @@ std::string GetCurrentStateName() {
 
 void ClearStack() { navigationStack.clear(); }
 
-void SetSearchingOpponent(bool searching) { isSearchingOpponent = searching; }
+void SetSearchingOpponent(bool searching) {
+  isSearchingOpponent = searching;
+  UpdateShakeEnabled();
+}
 
 void UpdateShakeEnabled() { shakeEnabled = IsShakeAllowed(); }
 

@@ -79,7 +79,9 @@ TEST_F(Tutorials, EachStepComesOnceAndInItsTurn) {
 
 TEST_F(Tutorials, AForcedStepLocksAllButItsTarget) {
   SceneNavigator::OpenSubState(manager);
+  EXPECT_TRUE(SceneNavigator::shakeEnabled);
   offer({"2"});
+  EXPECT_FALSE(SceneNavigator::shakeEnabled);
   player.tapAt({840, 1260});
   SceneNavigator::Back();
   EXPECT_TRUE(explains("2"));
@@ -88,6 +90,7 @@ TEST_F(Tutorials, AForcedStepLocksAllButItsTarget) {
   EXPECT_FALSE(explains("2"));
   EXPECT_EQ(taps, 1);
   EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+  EXPECT_TRUE(SceneNavigator::shakeEnabled);
 }
 
 TEST_F(Tutorials, AFreeStepLeavesTheLockOfASearchInPlace) {
@@ -96,6 +99,21 @@ TEST_F(Tutorials, AFreeStepLeavesTheLockOfASearchInPlace) {
   EXPECT_TRUE(explains("0") && SceneNavigator::isSearchingOpponent);
   player.tap("Play");
   EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+}
+
+// News may come at any time: a popup over a forced step can always be answered, and the step goes on.
+TEST_F(Tutorials, APopupOverAForcedStepCloses) {
+  SceneNavigator::OpenSubState(manager);
+  offer({"2"});
+  openPopup()->Setup({.title = "News", .buttons = {"OK"}});
+  player.step(0.2);
+  player.tap("OK");
+  player.step(0.2);
+  EXPECT_FALSE(player.sees("News"));
+  SceneNavigator::Back();
+  EXPECT_TRUE(explains("2"));
+  player.tap("Play");
+  EXPECT_EQ(taps, 1);
 }
 
 TEST_F(Tutorials, TheLockGoesWithThePage) {
