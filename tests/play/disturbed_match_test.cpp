@@ -27,10 +27,7 @@ struct DisturbedMatch : Game {
 
   void leaveFor(double seconds) {
     log += "away for " + std::to_string(seconds) + "\n";
-    Stage::get().pause(true);
-    Clock::advance(seconds);
-    Stage::get().pause(false);
-    player.step();
+    Game::leaveFor(seconds);
   }
   void restart(bool crash) {
     log += crash ? "crash\n" : "restart\n";

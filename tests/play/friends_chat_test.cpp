@@ -217,3 +217,27 @@ TEST_F(Chat, SaysWhyItIsClosed) {
   player.settle();
   EXPECT_TRUE(player.sees("Start_Chatting"));
 }
+
+// The game begins anew after a long absence, and what was asked for before is answered only then.
+TEST_F(Chat, MayBeLeftForLongWhileTheServerAnswers) {
+  server.answerAfter(0.05);
+  player.tap("Chat");
+  leaveFor(95);
+  seeMainScreen();
+  openGame();
+  openChat();
+  choose("Block Player");
+  player.tap("Unblock Player");
+  leaveFor(95);
+  seeMainScreen();
+  openGame();
+  openChat();
+  player.tap("Chat Menu Button");
+  player.step(0.7);
+  player.tap("Block Player");
+  leaveFor(95);
+  seeMainScreen();
+  openGame();
+  openChat();
+  EXPECT_TRUE(player.sees("Unblock Player"));
+}

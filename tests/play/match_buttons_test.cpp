@@ -76,9 +76,7 @@ TEST_F(MatchButtons, AReplyMayComeAfterTheGameHasStartedAnew) {
   match.playRound(3);
   server.answerAfter(0.1);
   player.tap("Synchronize");
-  Stage::get().pause(true);
-  Clock::advance(95);
-  Stage::get().pause(false);
+  leaveFor(95);
   seeMainScreen();
   EXPECT_TRUE(player.sees("New Game"));
 }

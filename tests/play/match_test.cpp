@@ -69,12 +69,6 @@ namespace {
 struct InterruptedMatch : Match {
   int64_t id = 0;
 
-  void minimise(double seconds) {
-    Stage::get().pause(true);
-    Clock::advance(seconds);
-    Stage::get().pause(false);
-    player.step();
-  }
   // Opens the game that the player has closed, and the match that was in progress.
   void comeBack() {
     const std::string opponent = game().opponent.username;
@@ -112,7 +106,7 @@ TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
   id = game().id;
   // Looks at another app, and tries to leave.
   begin();
-  minimise(5);
+  leaveFor(5);
   player.back();
   answerAll();
   EXPECT_EQ(game().myScore, 3);
@@ -120,7 +114,7 @@ TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
 
   // Stays away for too long.
   begin();
-  minimise(100);
+  leaveFor(100);
   match.goOn();
   answerAll(1);
   EXPECT_EQ(game().myScore, 5);

@@ -186,6 +186,18 @@ TEST_F(NewGame, ThePageForNewGamesKeepsTheLimits) {
   EXPECT_TRUE(player.sees("Play_Friend"));
 }
 
+// The game begins anew after a long absence, and the server's answer comes only then.
+TEST_F(NewGame, TheServerMayAnswerAfterALongAbsence) {
+  AppConstants::directRandomGameButton = false;
+  player.tap("New Game");
+  player.settle();
+  server.answerAfter(0.05);
+  player.tap("Random Opponent");
+  leaveFor(95);
+  seeMainScreen();
+  EXPECT_EQ(me().games.size(), 1u);
+}
+
 TEST_F(NewGame, PlayingAgainBeyondTheLimitLeadsBackToTheGames) {
   PlayerClient other(server.settings());
   other.signUp();

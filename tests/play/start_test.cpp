@@ -305,10 +305,7 @@ TEST_F(Start, ALongPauseStartsTheGameAnew) {
   signUp();
   const int64_t id = me().id;
   auto pause = [&](double seconds) {
-    Stage::get().pause(true);
-    Clock::advance(seconds);
-    Stage::get().pause(false);
-    player.step();
+    leaveFor(seconds);
     return Stage::get().sceneName() != SceneNavigator::MainSceneName;
   };
   EXPECT_FALSE(pause(89));

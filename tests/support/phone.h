@@ -1,5 +1,6 @@
 #pragma once
 #include "app/start.h"
+#include "core/clock.h"
 #include "engine/player.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
@@ -32,6 +33,14 @@ struct Phone {
     Network::SetJwtToken("", "");
     player.settle();
     GameDB::GetInstance().CloseDb();
+  }
+
+  // Something else is on the device's screen meanwhile.
+  void leaveFor(double seconds) {
+    Stage::get().pause(true);
+    Clock::advance(seconds);
+    Stage::get().pause(false);
+    player.step();
   }
 
   void seeMainScreen() {

@@ -133,7 +133,10 @@ void GameChat::OpenChat() {
   isLoaded_ = false;
   meanwhile_.clear();
   Loading::SetActive(true);
-  PlayerChatService::FetchMessages(opponent().id, {this, &GameChat::ShowConversation},
+  PlayerChatService::FetchMessages(opponent().id,
+                                   {this, [with = opponent()](GameChat& chat, const Conversation& messages) {
+                                      chat.ShowConversation(with, messages);
+                                    }},
                                    {this, [](GameChat& chat, const Json& reply) {
                                       Loading::SetActive(false);
                                       chat.alert(reply["message"].toText(GetText("network error")), {"OK"},
@@ -141,18 +144,18 @@ void GameChat::OpenChat() {
                                     }});
 }
 
-void GameChat::ShowConversation(const Conversation& messages) {
+void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& messages) {
   Loading::SetActive(false);
   isLoaded_ = true;
   view->ClearChatView();  // and the invitation to write, until there is a message
   Conversation heard = heard_;
   unheard_.clear();
   for (const auto& message : messages) {
-    view->Add(message, opponent());
+    view->Add(message, with);
     if (!take(heard, message)) unheard_.push_back(message);
   }
   for (const auto& message : meanwhile_)
-    if (take(heard, message)) view->Add(message, opponent());
+    if (take(heard, message)) view->Add(message, with);
   view->ScrollToEnd();
   tutorialManager->SelectTutorial({{"6", {}}});
 }
@@ -230,26 +233,28 @@ void GameChat::sendErasure() {
 
 void GameChat::BlockUser() {
   Loading::SetActive(true);
-  PlayerChatService::BlockOpponent(opponent().id, {this, &GameChat::onBlocked},
-                                   {this, &GameChat::requestFailed});
+  PlayerChatService::BlockOpponent(
+      opponent().id, {this, [id = opponent().id](GameChat& chat) { chat.onBlocked(id); }},
+      {this, &GameChat::requestFailed});
 }
 
-void GameChat::onBlocked() {
+void GameChat::onBlocked(int64_t id) {
   Loading::SetActive(false);
-  me().blocking.push_back(opponent().id);
+  me().blocking.push_back(id);
   BackgroundClicked();
   swapPanels(*chatPanel, *unblockPanel, {});
 }
 
 void GameChat::UnBlockUser() {
   Loading::SetActive(true);
-  PlayerChatService::UnBlockOpponent(opponent().id, {this, &GameChat::onUnblocked},
-                                     {this, &GameChat::requestFailed});
+  PlayerChatService::UnBlockOpponent(
+      opponent().id, {this, [id = opponent().id](GameChat& chat) { chat.onUnblocked(id); }},
+      {this, &GameChat::requestFailed});
 }
 
-void GameChat::onUnblocked() {
+void GameChat::onUnblocked(int64_t id) {
   Loading::SetActive(false);
-  std::erase(me().blocking, opponent().id);
+  std::erase(me().blocking, id);
   swapPanels(*unblockPanel, *chatPanel, {this, &GameChat::OpenChat});
 }
 

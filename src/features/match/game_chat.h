@@ -48,7 +48,7 @@ class GameChat : public Component {
 
   void openPage();
   void OpenChat();
-  void ShowConversation(const Conversation& messages);
+  void ShowConversation(const AbstractPlayer& with, const Conversation& messages);
   void UpdateUnseenBadge(bool clear);
 
   void AnimateChatMenu();
@@ -58,8 +58,8 @@ class GameChat : public Component {
   void requestFailed(const Json& reply);
   void sendReport();
   void sendErasure();
-  void onBlocked();
-  void onUnblocked();
+  void onBlocked(int64_t id);
+  void onUnblocked(int64_t id);
 
   bool isLoaded_ = false;  // the page shows the conversation
 

@@ -36,14 +36,16 @@ void PVPController::OpenCategoryPage() {
 
 void PVPController::TakeGame(const Json& game) {
   auto taken = std::make_shared<PvpGame>(game);
-  LocalPlayer::GetInstance().AddGame(std::make_shared<AbstractGame>(game));
+  auto& player = LocalPlayer::GetInstance();
+  if (!player.GetGameById(taken->id)) player.AddGame(std::make_shared<AbstractGame>(game));
   CurrentGameHolder::Game = taken;
   taken->LoadFromGameDB();
 }
 
 void PVPController::OpenFromMain() {
   SceneNavigator::BackTo("MainScene", true);
-  Stage::get().find<MainScreenState>(true)->OpenMatch();
+  // None while the game starts anew, which a late reply doesn't know.
+  if (auto* main = Stage::get().find<MainScreenState>(true)) main->OpenMatch();
 }
 
 void PVPController::describe(Describe& t) {
