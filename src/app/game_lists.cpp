@@ -37,8 +37,8 @@ void styleRowBackgrounds(const std::vector<Node*>& rows, bool endsHere) {
 }  // namespace
 
 std::array<Node*, 5> GameLists::contents() const {
-  return {yourTurnContent.get(), opponentTurnContent.get(), waitingForResultsContent.get(), finishedGamesContent.get(),
-          hiddenFinishedGamesContainer.get()};
+  return {&*yourTurnContent, &*opponentTurnContent, &*waitingForResultsContent, &*finishedGamesContent,
+          &*hiddenFinishedGamesContainer};
 }
 
 void GameLists::Rebuild() {
@@ -53,8 +53,8 @@ void GameLists::Rebuild() {
   moreGamesRect->setActive(more);
   bool any = false;
   for (Node* content : contents()) {
-    if (content == hiddenFinishedGamesContainer.get()) continue;
-    styleRowBackgrounds(content->children(), content != finishedGamesContent.get() || !more);
+    if (content == &*hiddenFinishedGamesContainer) continue;
+    styleRowBackgrounds(content->children(), content != &*finishedGamesContent || !more);
     content->parent()->parent()->setActive(content->childCount() > 0);
     any |= content->childCount() > 0;
   }

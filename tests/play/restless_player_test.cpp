@@ -16,6 +16,7 @@ namespace {
 struct RestlessPlayer : Game {
   std::mt19937 random = randomNumbers();
   std::vector<std::string> done;
+  int64_t id = 0;  // also while the game starts anew
   std::function<bool(const std::string&)> opener =
       std::exchange(Links::opener, [](const std::string&) { return true; });
 
@@ -51,6 +52,10 @@ struct RestlessPlayer : Game {
       player.tapAt(anywhere());
       if (dynamic_cast<InputField*>(Input::focused())) Input::type("سلمى 1");
     }
+    if (below(40) == 0) {  // long enough for a new start, whatever is under way
+      done.push_back("absence");
+      leaveFor(95);
+    }
     const double pauses[] = {0, 0, 0.05, 0.3, 2};
     player.step(pauses[below(std::size(pauses))]);
   }
@@ -76,13 +81,15 @@ struct RestlessPlayer : Game {
     if (way == 1) server.loseRequest(path);
     if (way == 2) server.loseReply(path);
     if (way == 3) server.endTokens();
-    if (way == 4) server.almostNextLevel(me().id);
+    if (way == 4) server.almostNextLevel(id);
     if (way == 5 && !me().games.empty()) server.expireGame(me().games[below(me().games.size())]->id);
   }
 };
 
 TEST_F(RestlessPlayer, NeverGetsStuck) {
   signUp();
+  id = me().id;
+  server.answerAfter(0.01);
   for (int round = 0; round < 24; ++round) {
     trouble();
     for (int i = 0; i < 25; ++i) {

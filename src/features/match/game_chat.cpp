@@ -124,7 +124,7 @@ void GameChat::openPage() {
   const bool blocked = isBlocked();
   chatPanel->setActive(!blocked);
   unblockPanel->setActive(blocked);
-  for (Node* panel : {chatPanel.get(), unblockPanel.get()}) panel->setY(0);
+  for (auto& panel : {chatPanel, unblockPanel}) panel->setY(0);
   SceneNavigator::OpenSubState(view);
 }
 
