@@ -96,6 +96,8 @@ std::optional<Number> number(std::string_view text) {
   Number value{};
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size() || text.empty()) return {};
+  if constexpr (std::is_floating_point_v<Number>)
+    if (!std::isfinite(value)) return {};  // somebody may be called Nan
   return value;
 }
 

@@ -21,6 +21,7 @@ TEST(Json, RefusesWhatHasNoSuchMeaning) {
   EXPECT_THROW(reply["text"].toInt(), JsonError);
   EXPECT_THROW(reply["huge"].toInt(), JsonError);
   EXPECT_THROW(reply["null"].toText(), JsonError);
+  for (const char* name : {"nan", "Infinity"}) EXPECT_THROW(Json(name).toDouble(), JsonError) << name;
   EXPECT_EQ(reply["text"].toInt(5), 5);
   EXPECT_EQ(reply["huge"].toInt64(), 99999999999);
 }
