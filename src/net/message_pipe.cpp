@@ -38,14 +38,23 @@ void connect() {
   if (auto topic = clanTopic(); !topic.empty()) mqtt->SubscribeToTopic(topic);
 }
 
+// Whether somebody who still lives listens.
+bool isHeard(PushEventType type) {
+  auto found = listeners.find(type);
+  if (found == listeners.end()) return false;
+  std::erase_if(found->second, [](const Listener& each) { return !each; });
+  if (!found->second.empty()) return true;
+  listeners.erase(found);
+  return false;
+}
+
 void MessageCallBack(PushEventType type, Json event) {
   if (isListenedTo(type)) heldEvents[type].push_back(std::move(event));
 }
 
 void deliver(PushEventType type, Json event) {
-  auto found = listeners.find(type);
-  if (found == listeners.end()) return MessageCallBack(type, std::move(event));
-  auto now = found->second;  // one of them may stop listening
+  if (!isHeard(type)) return MessageCallBack(type, std::move(event));
+  auto now = listeners[type];  // one of them may stop listening
   for (const auto& listener : now)
     Wall::around([&] { return "event " + nameOf(type); }, [&] { listener(event); });
 }
@@ -77,7 +86,7 @@ void decipherRound(PushEventType type, Json& message) {
 void StartListening(PushEventType type, Listener listener) {
   connect();
   listeners[type].push_back(std::move(listener));
-  while (listeners.contains(type) && !heldEvents[type].empty()) {  // a listener may change either
+  while (isHeard(type) && !heldEvents[type].empty()) {  // a listener may change either
     Json event = std::move(heldEvents[type].front());
     heldEvents[type].pop_front();
     deliver(type, std::move(event));
@@ -101,7 +110,7 @@ void TriggerEvent(Json message) {
   if (!type) return Log::warning("a message of an unknown type");
   decipherRound(*type, message);
   bool whole = message["data"].empty() || type == PushEventType::PENDING_JOIN_REQUEST;
-  if (!listeners.contains(*type))
+  if (!isHeard(*type))
     DebugLog::LogError("MQTT status : unresponsived event received from " + nameOf(*type));
   else if (!whole)
     ChangeLevelHandler(message["data"]);

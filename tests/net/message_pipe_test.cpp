@@ -57,6 +57,16 @@ TEST_F(MessagePipeTest, WhatNobodyListensToIsHeldInOrder) {
   EXPECT_EQ(mainScene.heard.size(), 3u);
 }
 
+TEST_F(MessagePipeTest, AScreenThatIsGoneTakesNoEvents) {
+  Ref<Screen> gone = gamePage;
+  gamePage.listen(PushEventType::GAME_ACCEPTED);
+  gamePage.node().destroy();
+  gone->listen(PushEventType::GAME_ACCEPTED);
+  arrive(R"({"type": 1, "data": {"id": 1}})");
+  mainScene.listen(PushEventType::GAME_ACCEPTED);
+  EXPECT_EQ(mainScene.heard.size(), 1u);
+}
+
 TEST_F(MessagePipeTest, AScreenThatStopsLeavesTheOthersListening) {
   const auto type = PushEventType::OPPONENT_FINISH_FIRST;
   mainScene.listen(type);
