@@ -174,8 +174,12 @@ T readValue(std::string_view text, const Names& names) {
     for (size_t i = 0; i < std::size(enumNames<T>); ++i)
       if (enumNames<T>[i] == text) return static_cast<T>(i);
     throw SceneError("unknown value '" + std::string(text) + "'");
-  } else if constexpr (std::is_arithmetic_v<T>) {
-    return static_cast<T>(readNumber(text));
+  } else if constexpr (std::is_integral_v<T>) {
+    const float number = readNumber(text);
+    if (static_cast<float>(static_cast<T>(number)) != number) throw SceneError("no whole number: " + std::string(text));
+    return static_cast<T>(number);
+  } else if constexpr (std::is_floating_point_v<T>) {
+    return readNumber(text);
   } else if constexpr (std::is_same_v<T, std::string>) {
     return std::string(text);
   } else if constexpr (std::is_same_v<T, Vec2>) {

@@ -215,7 +215,7 @@ class Builder {
     for (auto& attribute : element.attributes()) {
       const std::string name = attribute.name(), value = attribute.value();
       if (name == "on") {
-        component->setOn(value == "true");
+        guarded(file, element, [&] { component->setOn(detail::readValue<bool>(value, scope)); });
       } else if (auto* field = type->fields->findField(name); field && field->read) {
         later_.push_back([=, this, &scope] { guarded(*from, element, [&] { field->read(*component, value, scope); }); });
       } else if (auto* binding = type->fields->findBinding(name)) {
@@ -260,7 +260,7 @@ class Builder {
 
   static Argument readArgument(int kind, std::string_view text, bool given, const Scope& scope) {
     if ((kind != 0) != given) throw SceneError(kind ? "the handler wants an argument" : "the handler takes no argument");
-    if (kind == 1) return static_cast<int>(readNumber(text));
+    if (kind == 1) return detail::readValue<int>(text, scope);
     if (kind == 2) return std::string(text);
     if (kind == 3) return Ref<Node>(scope.node(text));
     return {};

@@ -83,6 +83,8 @@ TEST_F(SceneFiles, TellFaultsWithFileAndLine) {
       {"<node><Image\n colour='#ffffff'/></node>", ":1:", "has no 'colour'"},
       {"<node>\n\n<Image color='green'/></node>", ":3:", "no colour"},
       {"<node><Image picture='no such'/></node>", ":1:", "no picture 'no such'"},
+      {"<node><Image on='no'/></node>", ":1:", "neither true nor false"},
+      {"<node><InputField characterLimit='2.5'/></node>", ":1:", "no whole number"},
       {"<node><Label key='no such key'/></node>", ":1:", "no text 'no such key'"},
       {"<node>\n<TestPage/></node>", ":2:", "needs 'title'"},
       {"<node><TestPage title='gone'/></node>", ":1:", "no 'gone'"},
