@@ -76,10 +76,10 @@ class Callback {
   }
 
   // For what is delivered later and must arrive even when its screen is closed by then: it keeps the owner's tree in
-  // memory. Let go of it after the call.
+  // memory. Let go of it after the call. A reply to a closed screen may ask again in the same way.
   Callback pinned() const {
     Callback copy = *this;
-    if (component_ && owner_) copy.pin_ = std::make_shared<Pin>(*component_);
+    if (component_ && owner_.kept()) copy.pin_ = std::make_shared<Pin>(*component_);
     return copy;
   }
 

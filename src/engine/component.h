@@ -60,6 +60,7 @@ class Component : public Object {
   int pins_ = 0;
   bool on_ = true;
   bool created_ = false;
+  bool endTold_ = false;  // destroyed() has run
   bool enabled_ = false;
   bool started_ = false;
   bool listed_ = false;  // among those that the stage updates

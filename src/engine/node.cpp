@@ -150,14 +150,19 @@ void Node::destroy() {
   std::vector<Component*> all;
   visit(
       [&](const Node& at) {
-        for (auto& c : at.components_)
-          if (c->created_) all.push_back(c.get());
+        for (auto& c : at.components_) all.push_back(c.get());
         return false;
       },
       true);
-  for (auto* c : all) Wall::around("destroyed", [&] { c->destroyed(); });
+  for (auto* c : all) tellEnd(*c);
   die();
   if (auto self = detach()) Stage::get().bury(std::move(self));
+}
+
+// Once: a parent's end may destroy its children by hand.
+void Node::tellEnd(Component& component) {
+  if (!component.created_ || std::exchange(component.endTold_, true)) return;
+  Wall::around("destroyed", [&] { component.destroyed(); });
 }
 
 void Node::die() {
@@ -193,7 +198,7 @@ Component& Node::add(const TypeInfo& type) {
 
 void Node::remove(Component& component) {
   component.setOn(false);
-  if (component.created_) Wall::around("destroyed", [&] { component.destroyed(); });
+  tellEnd(component);
   component.endLife();
   auto at = std::find_if(components_.begin(), components_.end(), [&](auto& c) { return c.get() == &component; });
   if (at == components_.end()) return;
@@ -210,6 +215,7 @@ std::vector<Component*> Node::components() const {
 // ---- The layout rectangle
 
 void Node::setAnchors(Vec2 min, Vec2 max) {
+  if (anchorMin_ == min && anchorMax_ == max) return;
   anchorMin_ = min;
   anchorMax_ = max;
   Layout::resized(*this);
@@ -217,6 +223,7 @@ void Node::setAnchors(Vec2 min, Vec2 max) {
 }
 
 void Node::setPivot(Vec2 pivot) {
+  if (pivot_ == pivot) return;
   pivot_ = pivot;
   Stage::changed();
 }

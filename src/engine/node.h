@@ -123,6 +123,7 @@ class Node : public Object {
   std::unique_ptr<Node> detach();
   void refresh();  // after a change of activity: runs created, enabled and disabled where due
   void markShown(bool shown, std::vector<Ref<Component>>& affected);
+  static void tellEnd(Component& component);
   void die();
   bool pinnedInside() const;
   template <class Visit>

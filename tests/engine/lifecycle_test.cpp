@@ -104,6 +104,31 @@ TEST_F(Lifecycle, APinnedReplyReachesAScreenThatIsGone) {
   EXPECT_THROW(ref->press(), DeadReference);
 }
 
+TEST_F(Lifecycle, AReplyToAScreenThatIsGoneMayAskAgain) {
+  auto& teller = root.add("screen").add<Teller>();
+  Ref<Teller> ref = &teller;
+  Action second;
+  Action first = Action(&teller, [next = &second](Teller& t) { *next = Action(&t, &Teller::press).pinned(); }).pinned();
+  teller.node().destroy();
+  first();
+  first = {};
+  frame(0.1f, 3);
+  second();
+  EXPECT_EQ(ref->presses, 1);
+}
+
+TEST_F(Lifecycle, ItsEndIsToldOnceAlsoWhenAParentsEndBringsIt) {
+  struct Owner : Component {
+    void destroyed() override { node().destroyChildren(); }
+  };
+  auto tree = pair();
+  tree->add<Owner>();
+  root.add(std::move(tree));
+  told.clear();
+  root.child(0)->destroy();
+  EXPECT_EQ(told, "pd kd px kx ");
+}
+
 TEST_F(Lifecycle, ACopysInnerReferencesAndHandlersPointIntoTheCopy) {
   Node original("card");
   auto& teller = original.add<Teller>();
