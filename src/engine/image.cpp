@@ -42,7 +42,7 @@ Borders bordersOf(const std::string& picture) {
 }  // namespace
 
 void Image::setPicture(Picture picture) {
-  if (picture == picture_) return;
+  if (picture == picture_ && !(picture.name.empty() && texture_)) return;  // a downloaded one has no name either
   picture_ = std::move(picture);
   texture_ = picture_.name.empty() ? nullptr : Textures::find(picture_.name);
   borders_ = bordersOf(picture_.name);
@@ -56,16 +56,17 @@ void Image::setTexture(TextureRef texture) {
   Stage::changed();
 }
 
-void Image::setFillKind(Fill::Kind kind) { fill_.kind = kind; }
-void Image::setFillFrom(Fill::Side side) { fill_.from = side; }
-void Image::setClockwise(bool clockwise) { fill_.clockwise = clockwise; }
-
-void Image::setFill(float share) {
-  share = std::clamp(share, 0.0f, 1.0f);
-  if (fill_.share == share) return;
-  fill_.share = share;
+template <class Part>
+void Image::changeFill(Part Fill::*part, Part value) {
+  if (fill_.*part == value) return;
+  fill_.*part = value;
   Stage::changed();
 }
+
+void Image::setFillKind(Fill::Kind kind) { changeFill(&Fill::kind, kind); }
+void Image::setFillFrom(Fill::Side side) { changeFill(&Fill::from, side); }
+void Image::setClockwise(bool clockwise) { changeFill(&Fill::clockwise, clockwise); }
+void Image::setFill(float share) { changeFill(&Fill::share, std::clamp(share, 0.0f, 1.0f)); }
 
 void Image::paint(Painter& painter, const Rect& box) const {
   if (!texture_) {

@@ -46,6 +46,8 @@ class Image : public Graphic {
   static void describe(Describe& t);
 
  private:
+  template <class Part>
+  void changeFill(Part Fill::*part, Part value);
   void takeTexture(TextureRef texture) { texture_ = std::move(texture); }
 
   Picture picture_;

@@ -29,14 +29,12 @@ Node* owner(Node* at) {
   return nullptr;
 }
 
-template <class Kind>
-void tell(const Ref<Node>& node, void (Kind::*event)(const Touch&), const Touch& touch) {
+template <class Kind, class What>
+void tell(const Ref<Node>& node, void (Kind::*event)(What), const std::type_identity_t<What>& what) {
   if (!node) return;
-  for (auto* component : node->components()) {
-    Ref<Component> alive = component;
-    if (auto* kind = dynamic_cast<Kind*>(component); kind && alive && component->live())
-      Wall::around([&] { return "touch of '" + node->name + "'"; }, [&] { (kind->*event)(touch); });
-  }
+  for (auto* component : node->components())
+    if (auto* kind = dynamic_cast<Kind*>(component); kind && component->live())
+      Wall::around([&] { return "touch of '" + node->name + "'"; }, [&] { (kind->*event)(what); });
 }
 
 Node* nodeAt(Vec2 at) {
@@ -87,10 +85,7 @@ void release(Vec2 at) {
 }
 
 void wheel(Vec2 at, float steps) {
-  if (!on) return;
-  if (Node* node = owner<Draggable>(nodeAt(at)))
-    for (auto* component : node->components())
-      if (auto* draggable = dynamic_cast<Draggable*>(component)) draggable->wheeled(steps);
+  if (on) tell(owner<Draggable>(nodeAt(at)), &Draggable::wheeled, steps);
 }
 
 void key(Key key) {

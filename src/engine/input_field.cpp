@@ -31,12 +31,17 @@ size_t InputField::after(size_t at) const {
 
 void InputField::setText(std::string text) {
   if (characterLimit > 0) text = Utf16::first(text, static_cast<size_t>(characterLimit));
+  const size_t cursor = telling_ ? at_ : text.size();
+  replace(std::move(text), cursor);
+}
+
+void InputField::replace(std::string text, size_t cursor) {
   if (text == text_) return;
   text_ = std::move(text);
-  at_ = telling_ ? std::min(at_, text_.size()) : text_.size();
+  at_ = std::min(cursor, text_.size());
   while (at_ < text_.size() && (static_cast<unsigned char>(text_[at_]) & 0xC0) == 0x80) ++at_;
   show();
-  if (std::exchange(telling_, true)) return;  // its own handler rewrites the text
+  if (std::exchange(telling_, true)) return;
   changed(text_);
   telling_ = false;
 }
@@ -103,24 +108,11 @@ void InputField::insert(std::string_view text) {
     const size_t room = static_cast<size_t>(characterLimit) - std::min<size_t>(length(), characterLimit);
     fitting = Utf16::first(fitting, room);
   }
-  if (fitting.empty()) return;
-  const std::string next = text_.substr(0, at_) + fitting + text_.substr(at_);
-  const size_t to = at_ + fitting.size();
-  telling_ = true;  // keeps the cursor in its place
-  at_ = to;
-  setText(next);
-  telling_ = false;
-  changed(text_);
+  replace(text_.substr(0, at_) + fitting + text_.substr(at_), at_ + fitting.size());
 }
 
 void InputField::erase(size_t from, size_t to) {
-  if (from == to) return;
-  const std::string next = text_.substr(0, from) + text_.substr(to);
-  telling_ = true;
-  at_ = from;
-  setText(next);
-  telling_ = false;
-  changed(text_);
+  replace(text_.substr(0, from) + text_.substr(to), from);
 }
 
 void InputField::typed(std::string_view text) {

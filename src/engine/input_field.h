@@ -44,6 +44,7 @@ class InputField : public Component, public Touchable, public Typed {
  private:
   bool allows(char32_t character) const;
   char32_t kept(char32_t character) const;
+  void replace(std::string text, size_t cursor);
   void insert(std::string_view text);
   void erase(size_t from, size_t to);
   void end(Keyboard how);
@@ -57,7 +58,7 @@ class InputField : public Component, public Touchable, public Typed {
   Keyboard keyboard_ = Keyboard::Hidden;
   double blink_ = 0;
   float moved_ = 0;  // the label, to show where the cursor is
-  bool telling_ = false;
+  bool telling_ = false;  // its own handler may rewrite the text meanwhile
 };
 
 }  // namespace velmora

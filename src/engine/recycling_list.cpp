@@ -5,6 +5,7 @@
 
 #include "core/clock.h"
 #include "engine/describe.h"
+#include "engine/wall.h"
 
 namespace velmora {
 
@@ -22,7 +23,8 @@ void RecyclingList::fit() {
 
 void RecyclingList::tell(Node& row, int index) {
   for (auto* component : row.components())
-    if (auto* filled = dynamic_cast<ListCell*>(component)) filled->ScrollCellIndex(index);
+    if (auto* filled = dynamic_cast<ListCell*>(component))
+      Wall::around([&] { return "row " + std::to_string(index); }, [&] { filled->ScrollCellIndex(index); });
 }
 
 void RecyclingList::RefillCells(int from) {

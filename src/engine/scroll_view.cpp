@@ -48,7 +48,7 @@ void ScrollView::dragBegan(const Touch&) {
 }
 
 void ScrollView::dragged(const Touch& touch) {
-  if (!held_) return;
+  if (!held()) return;
   Vec2 step{horizontal ? -touch.moved.x : 0, vertical ? -touch.moved.y : 0};
   const Vec2 over = beyond(offset());
   // Past its end the content follows ever more slowly.
@@ -75,7 +75,7 @@ void ScrollView::wheeled(float steps) {
 void ScrollView::update() {
   if (!content) return;
   const float seconds = static_cast<float>(Clock::frame());
-  if (!held_) {
+  if (!held()) {
     const Vec2 over = movement == Movement::Unrestricted ? Vec2{} : beyond(offset());
     if (over != Vec2{}) {  // springs back
       speed_ = {};

@@ -27,6 +27,7 @@ class ScrollView : public Component, public Draggable {
   void setPosition(float position);
   float pulled() const;      // how far the content is pulled below its start
   void stop() { speed_ = {}; }
+  bool held() const { return held_ && Input::touching(); }  // a finger drags it
 
   void update() override;
   void dragBegan(const Touch&) override;
@@ -44,7 +45,7 @@ class ScrollView : public Component, public Draggable {
 
   Vec2 speed_;
   Vec2 seenOffset_{-1e9f, 0}, seenRange_;
-  bool held_ = false;
+  bool held_ = false;  // stays behind when the view is hidden under the finger
 };
 
 }  // namespace velmora

@@ -148,6 +148,26 @@ TEST_F(Controls, AHandlerMayRewriteTheTextWhileItIsTyped) {
   EXPECT_EQ(phone.text(), "0912");
 }
 
+TEST_F(Controls, TheCursorStaysWhereAHandlerRewritesTheText) {
+  auto& name = field(root);
+  name.changed = {&name, [](InputField& f, const std::string& text) {
+                    if (text.starts_with('-')) f.setText(text.substr(1));
+                  }};
+  player.type("field", "abd");
+  name.key(Key::Home);
+  player.step();
+  Input::type("-");
+  Input::type("x");
+  EXPECT_EQ(name.text(), "axbd");
+}
+
+TEST_F(Controls, AnImageWithoutANameLosesItsDownloadedPicture) {
+  auto& image = root.add<Image>();
+  image.setTexture(std::make_shared<Texture>("", 1, 1));
+  image.setPicture("");
+  EXPECT_FALSE(image.texture());
+}
+
 TEST_F(Controls, ALongLineMovesAlongUnderTheCursor) {
   auto& message = field(root);
   Node& label = message.label->node();
@@ -205,6 +225,24 @@ TEST_F(Scrolling, SpringsBackFromItsEnds) {
   EXPECT_EQ(scroll.offset().y, 1400);
 }
 
+TEST_F(Scrolling, SpringsBackAlsoWhenItWasHiddenUnderTheFinger) {
+  Input::press({540, 960});
+  Input::move({540, 1200});
+  player.step();
+  ASSERT_LT(scroll.offset().y, 0);
+  view.setActive(false);
+  Input::release({540, 1200});
+  view.setActive(true);
+  player.step(2);
+  EXPECT_EQ(scroll.offset().y, 0);
+}
+
+TEST_F(Scrolling, AFaultUnderTheWheelEndsThere) {
+  scroll.content = nullptr;
+  EXPECT_NO_THROW(Input::wheel({540, 960}, 1));
+  EXPECT_EQ(player.errors().size(), 1u);
+}
+
 TEST_F(Scrolling, PullingDownAsksOnceAndWaitsForTheEnd) {
   auto& pull = view.add<PullToRefresh>();
   pull.view = &scroll;
@@ -222,7 +260,10 @@ TEST_F(Scrolling, PullingDownAsksOnceAndWaitsForTheEnd) {
 
 struct NumberedCell : Component, ListCell {
   int index = -1;
-  void ScrollCellIndex(int i) override { index = i; }
+  void ScrollCellIndex(int i) override {
+    if (i > 0 && i < 4) throw std::runtime_error("on purpose");
+    index = i;
+  }
 };
 
 TEST_F(Controls, ALongListHasRowsOnlyForWhatIsSeen) {
@@ -240,6 +281,7 @@ TEST_F(Controls, ALongListHasRowsOnlyForWhatIsSeen) {
   list.totalCount = 10000;
   player.step();
   EXPECT_LE(content.childCount(), 8u);
+  EXPECT_EQ(content.child(5)->get<NumberedCell>()->index, 5);  // a row that fails costs no other
   bool arrived = false;
   list.ScrollToCell(5000, 1e6f, [a = &arrived] { *a = true; });
   player.step(1);

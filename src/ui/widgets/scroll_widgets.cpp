@@ -41,14 +41,4 @@ void ScrollableField::dragEnded(const Touch& touch) {
   parentScrollView_->dragEnded(touch);
 }
 
-void MyScrollView::dragBegan(const Touch& touch) {
-  ScrollView::dragBegan(touch);
-  isDragging_ = true;
-}
-
-void MyScrollView::dragEnded(const Touch& touch) {
-  ScrollView::dragEnded(touch);
-  isDragging_ = false;
-}
-
 }  // namespace velmora

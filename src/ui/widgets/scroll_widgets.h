@@ -26,13 +26,7 @@ class ScrollableField : public Component, public Touchable, public Draggable {
 // A scroll view that knows whether a finger drags it.
 class MyScrollView : public ScrollView {
  public:
-  bool Dragging() const { return isDragging_; }
-
-  void dragBegan(const Touch& touch) override;
-  void dragEnded(const Touch& touch) override;
-
- private:
-  bool isDragging_ = false;
+  bool Dragging() const { return held(); }
 };
 
 }  // namespace velmora
