@@ -59,6 +59,10 @@ bool onThisMachine(const std::string& url) {
   return name == "localhost" || name == "127.0.0.1" || name == "[::1]";
 }
 
+// Servers drop connections that were idle for a while, some after five seconds, and a request sent on such a one is
+// lost: longer pauses are usual in a match. libcurl keeps them for two minutes and doesn't see a goodbye in TLS.
+constexpr long kSecondsIdle = 3;
+
 // The PKCS#12 container that the client shows to the server; empty when the settings have none.
 std::string readClientCertificate() {
   auto enciphered = Settings::text("tls.clientCertificate");
@@ -198,6 +202,7 @@ void post(HttpRequest request, std::function<void(HttpReply)> done) {
   curl_easy_setopt(transfer->handle, CURLOPT_POSTFIELDS, body.c_str());
   curl_easy_setopt(transfer->handle, CURLOPT_PREREQFUNCTION, allowOnce);
   curl_easy_setopt(transfer->handle, CURLOPT_PREREQDATA, transfer.get());
+  curl_easy_setopt(transfer->handle, CURLOPT_MAXAGE_CONN, kSecondsIdle);
   addClientCertificate(transfer->handle);
   all.add(std::move(transfer));
 }
