@@ -85,13 +85,7 @@ void Stage::frame(float seconds) {
   Clock::beginFrame(seconds);
   gameTime_ += seconds;
   MainThread::drain();
-
-  for (size_t i = 0; i < starting_.size(); ++i) {  // starting one may bring others to life
-    auto component = starting_[i];
-    if (!component || !component->enabled_ || std::exchange(component->started_, true)) continue;
-    Wall::around([&] { return "'" + component->node().name + "' started"; }, [&] { component->started(); });
-  }
-  starting_.clear();
+  startNew();
 
   auto now = updating_;
   auto run = [&](bool TypeInfo::*wants, void (Component::*call)()) {
@@ -125,6 +119,18 @@ void Stage::frame(float seconds) {
     }
   }
   Layout::settle();
+  if (starting_.empty()) return;
+  startNew();  // what this frame brought to life, so that nobody sees it unprepared
+  Layout::settle();
+}
+
+void Stage::startNew() {
+  for (size_t i = 0; i < starting_.size(); ++i) {  // starting one may bring others to life
+    auto component = starting_[i];
+    if (!component || !component->enabled_ || std::exchange(component->started_, true)) continue;
+    Wall::around([&] { return "'" + component->node().name + "' started"; }, [&] { component->started(); });
+  }
+  starting_.clear();
 }
 
 void Stage::endFrame() {

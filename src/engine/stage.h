@@ -58,7 +58,8 @@ class Stage {
     return node.add<T>();
   }
 
-  // One frame: starts, updates, routines, tweens, layout; then endFrame() after drawing, when there was any.
+  // One frame: starts, updates, routines, tweens, layout, and starts again, so that nothing is drawn before it has
+  // started; then endFrame() after drawing, when there was any.
   void frame(float seconds);
   void endFrame();
   // Something visible changed since the last call.
@@ -78,6 +79,7 @@ class Stage {
  private:
   friend class Node;
   Stage();
+  void startNew();
 
   void use(std::unique_ptr<Node> scene, const std::string& name);
   void joined(Component& component);  // it has just become live

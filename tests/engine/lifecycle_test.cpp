@@ -50,6 +50,15 @@ TEST_F(Lifecycle, CreatesAllThenEnablesAllThenStartsBeforeTheFirstFrame) {
   EXPECT_EQ(told, "pd kd px kx ");
 }
 
+TEST_F(Lifecycle, StartsWhatAFrameBringsToLifeBeforeItIsDrawn) {
+  auto& first = root.add("first").add<Teller>();
+  Tween::moveX(first.node(), 10, 0.05f).then({&first, [](Teller& t) { t.node().add("new").add<Teller>().as = "n"; }});
+  frame();
+  told.clear();
+  stage.frame(0.1f);
+  EXPECT_EQ(told, "u c e ns ");
+}
+
 TEST_F(Lifecycle, AnInactiveObjectHearsNothingUntilItIsShown) {
   auto tree = pair();
   tree->child(0)->setActive(false);

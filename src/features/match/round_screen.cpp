@@ -113,9 +113,11 @@ void RoundController::ShowInitialQuestionCard() {
   questionCard->ShowFace(false);
   questionBannerAdNative->setActive(true);
   invitation->setActive(true);
-  fly(questionCard->node(), cardShownPosition, 0);
   phase_ = Phase::Ready;
-  tutorialManager->SelectTutorial({{"7", {}}});
+  fly(questionCard->node(), cardShownPosition, 0, {this, [](RoundController& screen) {  // its bubble needs it at rest
+                                                     if (screen.phase_ == Phase::Ready)
+                                                       screen.tutorialManager->SelectTutorial({{"7", {}}});
+                                                   }});
 }
 
 void RoundController::OnCardTap() {
