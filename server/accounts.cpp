@@ -145,13 +145,14 @@ Json editProfile(Call& call) {
   if (!name.empty() && name != me.name) {
     if (!isName(name)) throw Refusal(phrases::kNameRules);
     if (me.nameChanged) throw Refusal(phrases::kNameOnce);
-    checkFree(call, "name", name, phrases::kNameTaken);
+    // Either signs in, so nobody may be called as another one's address reads.
+    for (auto column : {"name", "email"}) checkFree(call, column, name, phrases::kNameTaken);
     me.name = name;
     me.nameChanged = !me.guest;
   }
   if (!email.empty()) {
     if (!isEmail(email)) throw Refusal(phrases::kEmailRules);
-    checkFree(call, "email", email, phrases::kEmailTaken);
+    for (auto column : {"name", "email"}) checkFree(call, column, email, phrases::kEmailTaken);
     me.email = email;
   }
   if (!call.text("new_password").empty()) changePassword(call, me);

@@ -33,21 +33,21 @@ struct Part {
 };
 
 // The catalogue that clients come with.
-const std::map<int, Part>& catalogue() {
+const std::map<int64_t, Part>& catalogue() {
   static const auto parts = [] {
     const auto json = Json::parse(Files::read(AVATAR_CATALOGUE).value_or(""));
     if (!json) throw std::runtime_error("no avatar parts in " AVATAR_CATALOGUE);
-    std::map<int, Part> read;
+    std::map<int64_t, Part> read;
     for (const Kind& kind : kKinds)
       for (const Json& part : (*json)[kind.list].items())
-        read[part["id"].toInt()] = {&kind, part["price"].toInt(0), part["level"].toInt(0)};
+        read[part["id"].toInt64()] = {&kind, part["price"].toInt(0), part["level"].toInt(0)};
     return read;
   }();
   return parts;
 }
 
 const Part& partOf(const Kind& kind, int64_t id) {
-  const auto found = catalogue().find(static_cast<int>(id));
+  const auto found = catalogue().find(id);
   if (found == catalogue().end() || found->second.kind != &kind) throw Refusal(phrases::kNoSuchPart);
   return found->second;
 }
@@ -86,7 +86,7 @@ Json ownedParts(World& world, const Player& player) {
   Json lists = Json::object();
   for (const Kind& kind : kKinds) lists.set(kind.owned, Json::array());
   for (const Json& row : world.rows("SELECT part FROM avatar_parts WHERE player = ?", {player.id}))
-    if (const auto part = catalogue().find(row["part"].toInt()); part != catalogue().end())
+    if (const auto part = catalogue().find(row["part"].toInt64()); part != catalogue().end())
       lists.at(part->second.kind->owned).add(row["part"]);
   return lists;
 }
@@ -97,7 +97,7 @@ Avatar freeLook() {
     if (kind.part == &Avatar::special) continue;
     std::vector<int> free;
     for (const auto& [id, part] : catalogue())
-      if (part.kind == &kind && part.price == 0 && id > 0) free.push_back(id);
+      if (part.kind == &kind && part.price == 0 && id > 0) free.push_back(static_cast<int>(id));
     look.*kind.part = free.at(static_cast<size_t>(chance(static_cast<int>(free.size()))));
   }
   return look;

@@ -8,7 +8,7 @@
 namespace velmora::server {
 
 void keepMessage(World& world, const Json& message) {
-  auto sender = message["sender"].toInt64(0), recipient = message["recipient"].toInt64(0);
+  auto sender = message["sender"].toInt64(0), recipient = world.player(message["recipient"].toInt64(0)).id;
   auto text = message["message"]["text"].toText("");
   if (text.empty() || blocks(world, recipient, sender)) return;
   world.run("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?)",

@@ -3,6 +3,8 @@
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
+#include <algorithm>
+
 #include "core/clock.h"
 #include "core/random_text.h"
 #include "server/signature.h"
@@ -24,7 +26,10 @@ std::string plainPhone(const std::string& typed) {
 }
 
 std::string PhoneCodes::issue(const std::string& purpose) {
-  auto& code = codes_[purpose] = {randomText(4, "0123456789"), Clock::unixSeconds() + 300, 3};
+  const int64_t now = Clock::unixSeconds();
+  auto& code = codes_[purpose];
+  const int guesses = code.until > now ? code.guesses : 12;
+  code = {randomText(4, "0123456789"), now + 300, std::min(3, guesses), guesses};
   return code.text;
 }
 
@@ -32,8 +37,12 @@ bool PhoneCodes::redeem(const std::string& purpose, const std::string& text) {
   auto found = codes_.find(purpose);
   if (found == codes_.end()) return false;
   auto& code = found->second;
-  bool right = code.until > Clock::unixSeconds() && same(code.text, text);
-  if (right || --code.attempts == 0) codes_.erase(found);
+  if (code.until <= Clock::unixSeconds() || code.attempts == 0) return false;
+  const bool right = same(code.text, text);
+  if (right)
+    codes_.erase(found);
+  else
+    --code.attempts, --code.guesses;
   return right;
 }
 

@@ -9,6 +9,7 @@ namespace velmora::server {
 std::string plainPhone(const std::string& typed);
 
 // Codes of four digits that prove who holds a phone. Each is good once, for five minutes and three attempts.
+// Asking for one code after the other doesn't let anybody guess on without end.
 class PhoneCodes {
  public:
   std::string issue(const std::string& purpose);  // replaces the one before
@@ -17,8 +18,9 @@ class PhoneCodes {
  private:
   struct Code {
     std::string text;
-    int64_t until;
-    int attempts;
+    int64_t until = 0;
+    int attempts = 0;
+    int guesses = 0;  // left for this code and those that replace it while it is good
   };
   std::map<std::string, Code> codes_;
 };

@@ -55,6 +55,15 @@ TEST_F(Account, AGuestBecomesAPlayerWithANameAndAPassword) {
   EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", "NOURA"}}).empty()) << "it is taken";
 }
 
+TEST_F(Account, NobodyIsNamedLikeTheAddressOfAnother) {
+  player.data("/player/profile/edit", {{"email", "noura@mail.com"}});
+  PlayerClient other(server.settings());
+  other.signUp();
+  EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", "noura@mail.com"}}).empty());
+  other.data("/player/profile/edit", {{"username", "amal@mail.com"}});
+  EXPECT_FALSE(player.refusal("/player/profile/edit", {{"email", "amal@mail.com"}}).empty());
+}
+
 TEST_F(Account, ALostPasswordIsReplacedByMail) {
   finishSignUp();
   player.data("/player/password/forgot", {{"username_or_email", "noura@example.com"}});
@@ -92,6 +101,13 @@ TEST_F(Account, APhoneSignsInWithACode) {
   other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(other.refusal("/player/login", form("guess")).empty());
   EXPECT_FALSE(other.refusal("/player/login", form(lastWord())).empty()) << "three guesses use it up";
+
+  for (int codes = 0; codes < 3; ++codes) {
+    other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
+    for (int i = 0; i < 3; ++i) other.refusal("/player/login", form("guess"));
+  }
+  other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
+  EXPECT_FALSE(other.refusal("/player/login", form(lastWord())).empty()) << "nor do more codes help to guess";
 }
 
 TEST_F(Account, TokensAreRenewedAsOftenAsNeeded) {

@@ -88,6 +88,16 @@ TEST_F(People, WriteToEachOther) {
   EXPECT_EQ(messages(amal, badr).size(), 2u) << "the other keeps the conversation";
 }
 
+TEST_F(People, FindNoMessagesFromBeforeTheyWereThere) {
+  PlayerClient next(server.settings());
+  next.id = badr.id + 1;
+  amal.publish(topicOf(next), message("Buy my coins!", amal, next));
+  letTheServerCatchUp();
+  next.signUp();
+  ASSERT_EQ(next.load()["player"]["id"].toInt64(), badr.id + 1);
+  EXPECT_EQ(messages(next, amal).size(), 0u);
+}
+
 TEST_F(People, BlockEachOther) {
   badr.data("/player/block", id(amal));
   EXPECT_EQ(badr.load()["block"]["blocking"][0].toInt64(), amal.id);
