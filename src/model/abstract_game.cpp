@@ -83,7 +83,7 @@ void AbstractGame::GameFetch(Action onSuccess, Callback<const Json&> onFailure) 
 
 void AbstractGame::DeleteLocalData() const {
   GameDB::GetInstance().DeleteDataById(id);
-  Preferences::remove("isRoundSuspended" + std::to_string(id));
+  Preferences::remove(suspensionMark());
 }
 
 }  // namespace velmora

@@ -47,6 +47,8 @@ class AbstractGame : public std::enable_shared_from_this<AbstractGame> {
   // Makes this the game on screen, with its rounds and with what is stored of a round in progress.
   void GameFetch(Action onSuccess, Callback<const Json&> onFailure);
   void DeleteLocalData() const;  // the round in progress
+  // The preference that is there while the player is away in the middle of a question.
+  std::string suspensionMark() const { return "isRoundSuspended" + std::to_string(id); }
 
   bool IsOpponentId(std::string_view text) const { return text == std::to_string(opponent.id); }
   bool IsTie() const { return myScore == opponent.score; }

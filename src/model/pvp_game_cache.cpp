@@ -75,9 +75,8 @@ void PvpGame::applyAnswers(RoundModel& round, const Json& snapshot) {
 }
 
 void PvpGame::ResumeSuspendedRound(Action onReady) {
-  auto mark = "isRoundSuspended" + std::to_string(id);
-  bool suspended = Preferences::getInt(mark) != 0;
-  Preferences::remove(mark);
+  bool suspended = Preferences::getInt(suspensionMark()) != 0;
+  Preferences::remove(suspensionMark());
   auto* round = CurrentRound();
   auto* question = round ? round->CurrentQuestion() : nullptr;
   if (!suspended || !isMyTurn() || !question) return onReady();

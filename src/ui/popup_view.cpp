@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "engine/describe.h"
 #include "engine/layout.h"
+#include "ui/bars/tab_controller.h"
 #include "ui/scene_navigator.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"
@@ -150,7 +151,7 @@ void PopupView::ButtonCallback(int index) {
 }
 
 void PopupView::ClosePopup() {
-  if (UiAnimations::IsTweening("tabcontrollerTransition")) return;
+  if (UiAnimations::IsTweening(TabController::kTransition)) return;
   onCloseAction_();
   SceneNavigator::BackFrom(*this);
   show(shineTransform, false);

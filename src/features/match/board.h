@@ -51,7 +51,6 @@ class Board : public Component {
   void ShowCategory(size_t index);
   void ShowOpponentTurn();
   void showGivenUp();
-  void bindQuestion(Image& result, const RoundQuestion& question);
 
   std::shared_ptr<PvpGame> game_;
   int userCircles_ = 0;

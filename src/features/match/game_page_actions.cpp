@@ -1,6 +1,5 @@
 #include "analytics/analytics_manager.h"
 #include "config/ad_placement_ids.h"
-#include "config/market_links.h"
 #include "core/files.h"
 #include "core/localization.h"
 #include "core/settings.h"
@@ -11,10 +10,10 @@
 #include "features/match/invite_popup.h"
 #include "features/match/question_preview.h"
 #include "features/profile/shown_profile.h"
+#include "features/settings/invitation.h"
 #include "features/settings/web_view.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
-#include "platform/share_sheet.h"
 #include "ui/animation_lib.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
@@ -224,12 +223,7 @@ void GameSceneController::ShareGameScreenShot() {
   logResult("PvpResultShareButton", true);
   AnalyticsManager::LogMilestone("PressShare");
   const std::string file = Files::dataFolder() + "/GameScreenShots" + std::to_string(game_->id) + ".png";
-  Screenshot::CaptureScreenshot(*this, 0.1f, file,
-                                {this, [file](GameSceneController&) {
-                                   std::string text = filled("Sharing_Message", "$$username", me().username);
-                                   replaceAll(text, "$$invitedCode", me().invitationCode);
-                                   ShareSheet::share(text + "\n" + MarketLinks::DownloadLink, file);
-                                 }});
+  Screenshot::CaptureScreenshot(*this, 0.1f, file, [file] { Invitation::ShareScreenshot(file); });
 }
 
 void GameSceneController::logResult(const char* event, bool levels) const {

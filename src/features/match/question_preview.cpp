@@ -1,15 +1,13 @@
 #include "features/match/question_preview.h"
 
 #include "analytics/analytics_manager.h"
-#include "config/market_links.h"
 #include "core/files.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "engine/preferences.h"
 #include "features/match/report_reasons.h"
+#include "features/settings/invitation.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
-#include "platform/share_sheet.h"
 #include "storage/category_table.h"
 #include "ui/animation_lib.h"
 #include "ui/link_popup.h"
@@ -131,17 +129,7 @@ void PreviewPopupView::OnClickShareButton() {
   const auto& game = CurrentGameHolder::Game;
   const std::string path = Files::dataFolder() + "/GameScreenShotsPVPGameID[" +
                            std::to_string(game ? game->id : question_.id) + "].png";
-  Screenshot::CaptureScreenshot(
-      *this, kScreenshotDelay, path,
-      {this, [path](PreviewPopupView& popup, bool taken) { popup.share(path, taken); }});
-}
-
-void PreviewPopupView::share(const std::string& file, bool taken) {
-  const auto& me = LocalPlayer::GetInstance();
-  std::string message = Localization::GetText("Sharing_Message");
-  replaceAll(message, "$$username", me.username);
-  replaceAll(message, "$$invitedCode", me.invitationCode);
-  ShareSheet::share(message + "\n" + MarketLinks::DownloadLink, taken ? file : "");
+  Screenshot::CaptureScreenshot(*this, kScreenshotDelay, path, [path] { Invitation::ShareScreenshot(path); });
 }
 
 void PreviewPopupView::describe(Describe& t) {

@@ -44,7 +44,6 @@ class PreviewPopupView : public Component {
   void FillQuestion(const AbstractQuestion& question, int rightAnswer);  // from 0; -1: not to be marked
   void AttachUsernameLabel(Node& label, Label& text, const std::string& name, int answer);
   void askForReason();
-  void share(const std::string& file, bool taken);
 
   RoundQuestion question_;
 };

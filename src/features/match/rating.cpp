@@ -53,9 +53,8 @@ void RoundController::ShareScreenShot() {
   if (phase_ != Phase::Answered) return;
   setScreenshotMode(true);
   const std::string path = screenshotPath();
-  Screenshot::CaptureScreenshot(
-      *this, kScreenshotDelay, path,
-      {this, [path](RoundController& screen, bool taken) { screen.shareScreenshot(path, taken); }});
+  Screenshot::CaptureScreenshot(*this, kScreenshotDelay, path,
+                                {this, [path](RoundController& screen) { screen.shareScreenshot(path); }});
 }
 
 // The question with all four answers in the colours that they have got.
@@ -66,11 +65,11 @@ void RoundController::setScreenshotMode(bool on) {
   if (on) choicesPanel->ReasetView();
 }
 
-void RoundController::shareScreenshot(const std::string& file, bool taken) {
+void RoundController::shareScreenshot(const std::string& file) {
   setScreenshotMode(false);
   std::string message = Localization::GetText("Share_Question_Message");
   replaceAll(message, "$$appLink", MarketLinks::ShareLink);
-  ShareSheet::share(message, taken ? file : "");
+  ShareSheet::share(message, file);
   reportQuestionEvent("ShareQuestion", "ShareScene");
   AnalyticsManager::LogMilestone("PressShare");
 }

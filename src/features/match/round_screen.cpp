@@ -11,6 +11,7 @@
 #include "engine/preferences.h"
 #include "engine/tween.h"
 #include "features/freecoins/ads/ads_manager.h"
+#include "features/match/pvp_navigation.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/loading.h"
@@ -28,9 +29,7 @@ constexpr float kCardTime = 0.4f, kTimerDelay = 0.5f, kPanelFade = 0.3f;
 // The right answer is seen so long, and after a tap on the card.
 constexpr float kResultTime = 1, kCardTapDelay = 0.3f;
 constexpr auto kCardTween = "questionAnimation";
-constexpr auto kGamePage = "GameSceneController";
 
-std::string markOf(const PvpGame& game) { return "isRoundSuspended" + std::to_string(game.id); }
 constexpr auto kQuestionStart = "questionStart";  // which question has been shown last, and when
 
 void fly(Node& card, Vec2 to, float turn, Action done = {}) {
@@ -198,7 +197,7 @@ int RoundController::secondsLeft() const {
 
 // Who leaves the game in the middle of a question and never comes back has not answered it.
 void RoundController::appPaused(bool) {
-  if (phase_ == Phase::Asked) Preferences::setInt(markOf(*game_), 1);
+  if (phase_ == Phase::Asked) Preferences::setInt(game_->suspensionMark(), 1);
 }
 
 void RoundController::timeIsUp(bool away) {
@@ -227,7 +226,7 @@ void RoundController::recordAnswer(int choice) {
   if (answer.hint != HintType::none) reportHintUse();
   ++round().currentQuestion;
   round().SaveRoundState(RoundModel::Choices{});
-  Preferences::remove(markOf(*game_));
+  Preferences::remove(game_->suspensionMark());
   Preferences::remove(kQuestionStart);
   showResult(choice);
 }
@@ -288,7 +287,7 @@ void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
   playMusic(false);
   questionCard->node().setActive(false);
   LocalPrefs::IncrementPopupCounters();
-  SceneNavigator::BackTo(kGamePage);
+  SceneNavigator::BackTo(PVPController::GamePageName);
   if (game_->state != GameState::SYNCHRONIZE &&
       LocalPlayer::GetInstance().ShouldShowCategoryInterstitial(choseCategory, roundNumber))
     AdsManager::Instance().ShowInterstitial(AdPlacementIds::PvpInterstitialZone);

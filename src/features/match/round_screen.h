@@ -89,7 +89,7 @@ class RoundController : public Component {
   // Between two questions.
   void SetRate(bool liked);
   void reportQuestion(int position);
-  void shareScreenshot(const std::string& file, bool taken);
+  void shareScreenshot(const std::string& file);
   void setScreenshotMode(bool on);
   void reportQuestionEvent(const char* event, const char* scene, std::optional<int> reason = {}) const;
 
