@@ -25,9 +25,7 @@ constexpr size_t kPhoneLength = 11, kCodeLength = 4;
 constexpr int kResendAfter = 60;  // seconds
 
 std::string withDigits(const char* key, size_t count) {
-  std::string text = GetText(key);
-  replaceAll(text, "$$digit", std::to_string(count));
-  return text;
+  return GetText(key, {{"$$digit", std::to_string(count)}});
 }
 
 }  // namespace

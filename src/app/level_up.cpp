@@ -5,7 +5,6 @@
 #include "core/clock.h"
 #include "core/files.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
 #include "model/local_player.h"
@@ -118,11 +117,10 @@ void LevelUpManager::ShowLevelUpPoppup(int rewardedCoins, Action onClose) {
 
 void LevelUpManager::Share() {
   const std::string path = Files::dataFolder() + "/image.png";
-  Screenshot::CaptureScreenshot(*this, 0.1f, path, {this, [path](LevelUpManager&) {
-                                                      std::string text = Localization::GetText("Level_Up_Share_Message");
-                                                      replaceAll(text, "$$value", std::to_string(player().level));
-                                                      ShareSheet::share(text, path);
-                                                    }});
+  Screenshot::CaptureScreenshot(*this, 0.1f, path, [path] {
+    const std::string level = std::to_string(player().level);
+    ShareSheet::share(Localization::GetText("Level_Up_Share_Message", {{"$$value", level}}), path);
+  });
 }
 
 void LevelUpManager::LogLevelUp(int rewardedCoins) {

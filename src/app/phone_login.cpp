@@ -2,7 +2,6 @@
 
 #include "config/app_constants.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
@@ -65,11 +64,8 @@ void RecoveryAndLoginByPhoneController::OnPhoneInputFieldValueChanged() {
 }
 
 void RecoveryAndLoginByPhoneController::OnSendOTPButtonClick() {
-  if (phoneNumberInput->length() != kPhoneLength) {
-    std::string message = GetText("Phone_Number_Allowed_Characters");
-    replaceAll(message, "$$digit", std::to_string(kPhoneLength));
-    return refuse(message);
-  }
+  if (phoneNumberInput->length() != kPhoneLength)
+    return refuse(GetText("Phone_Number_Allowed_Characters", {{"$$digit", std::to_string(kPhoneLength)}}));
   Loading::SetActive(true);
   LoginOtpRequest::RequestOTP(phoneNumberInput->text(), {this, &RecoveryAndLoginByPhoneController::OnOtpSent},
                               {this, &RecoveryAndLoginByPhoneController::OnRequestFailure});

@@ -67,11 +67,10 @@ void RateUsPopup::ask() {
 }
 
 void RateUsPopup::askForStarsAtOnce() {
-  std::string message = GetText("Please_Rate_Us");
-  replaceAll(message, "$$invitedCode", LocalPlayer::GetInstance().invitationCode);
+  const std::string& code = LocalPlayer::GetInstance().invitationCode;
   if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
     popup->Setup({.title = GetText("Your_Awesome"),
-                  .message = message,
+                  .message = GetText("Please_Rate_Us", {{"$$invitedCode", code}}),
                   .buttons = {GetText("Later"), GetText("Never_Mind"), GetText("OK")},
                   .actions = {{}, {}, {this, &RateUsPopup::OpenRating}}});
 }

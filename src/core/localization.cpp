@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "core/csv_table.h"
+#include "core/text.h"
 
 namespace velmora::Localization {
 namespace {
@@ -33,6 +34,12 @@ std::string GetText(std::string_view key) {
   const CsvTable::Column& all = currentTexts();
   auto found = all.find(name);
   return found == all.end() ? name : found->second;
+}
+
+std::string GetText(std::string_view key, Values values) {
+  std::string text = GetText(key);
+  for (const auto& [name, value] : values) replaceAll(text, name, value);
+  return text;
 }
 
 bool HasText(std::string_view key) { return currentTexts().contains(std::string(key)); }

@@ -1,8 +1,10 @@
 #pragma once
 #include <functional>
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // Every text that players see, by key, in the language of this edition. Main thread only.
@@ -28,6 +30,9 @@ inline std::function<std::optional<std::string>(std::string_view name)> textReso
 // The key itself when the table has no such key. The first look-up loads the table; it throws while that
 // fails, and the next one tries again.
 std::string GetText(std::string_view key);
+// The same with its values filled in: GetText("Friend_Request", {{"$$username", name}}).
+using Values = std::initializer_list<std::pair<std::string_view, std::string_view>>;
+std::string GetText(std::string_view key, Values values);
 bool HasText(std::string_view key);
 // Replaces or adds a text of the current language until the program ends.
 void SetText(std::string_view key, std::string text);

@@ -4,7 +4,6 @@
 #include "app/main_scene.h"
 #include "config/server_paths.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "engine/stage.h"
 #include "model/local_player.h"
 #include "ui/sound_manager.h"
@@ -15,12 +14,6 @@ namespace {
 using Localization::GetText;
 
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
-
-std::string withName(const char* key, const std::string& name) {
-  std::string text = GetText(key);
-  replaceAll(text, "$$username", name);
-  return text;
-}
 
 }  // namespace
 
@@ -39,7 +32,7 @@ RequestCellContent GameRequestEventModel::GetCell() {
   const std::string& name = game_->opponent.username;
   auto me = std::static_pointer_cast<GameRequestEventModel>(shared_from_this());
   return {.title = name,
-          .description = withName("Game_Request_From", name),
+          .description = GetText("Game_Request_From", {{"$$username", name}}),
           .note = GetText("Do_You_Want_To_Accept_Challenge"),
           .accept = {me, &GameRequestEventModel::AcceptGame},
           .reject = {me, &GameRequestEventModel::RejectGame}};
@@ -100,7 +93,7 @@ void PlayerRequestEventModel::ParseEvent(const Json& event) {
 RequestCellContent PlayerRequestEventModel::GetCell() {
   auto me = std::static_pointer_cast<PlayerRequestEventModel>(shared_from_this());
   return {.title = player_.username,
-          .description = withName("Friend_Request", player_.username),
+          .description = GetText("Friend_Request", {{"$$username", player_.username}}),
           .note = GetText("Do_You_Want_Accept_Friend_Request"),
           .accept = {me, &PlayerRequestEventModel::AcceptFriendship},
           .reject = {me, &PlayerRequestEventModel::RejectFriendship}};

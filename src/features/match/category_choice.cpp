@@ -9,7 +9,6 @@
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
 #include "core/payload_cipher.h"
-#include "core/text.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "model/current_game_holder.h"
@@ -60,9 +59,7 @@ void CategorySceneController::Setup(Action onCategorySet, Action onExit) {
   categoryChangeUsed_ = round && round->categoryChangeUsed;
   changeCategorybtn->SetHintInteractable(!categoryChangeUsed_ &&
                                          LocalPlayer::GetInstance().coin->amount >= kChangePrice);
-  std::string question = Localization::GetText("Choose_Your_Cat");
-  replaceAll(question, "$$opponent", game_->opponent.username);
-  title->setText(question);
+  title->setText(Localization::GetText("Choose_Your_Cat", {{"$$opponent", game_->opponent.username}}));
   offered_.clear();
   categories_ = CategoryTable().GetAllData(true);
   SelectCategories();

@@ -2,7 +2,6 @@
 
 #include "app/main_scene.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utils.h"
 #include "engine/stage.h"
 #include "model/local_player.h"
@@ -13,9 +12,7 @@ namespace velmora {
 std::string GameEventItem::GetMessageText() const { return Localization::GetText(messageKey); }
 
 std::string GameEventItem::nameLine(const char* key) const {
-  std::string text = Localization::GetText(key);
-  replaceAll(text, "$$username", opponentName);
-  return text;
+  return Localization::GetText(key, {{"$$username", opponentName}});
 }
 
 bool GameEventItem::take(const Json& event, const AbstractGame* game) {

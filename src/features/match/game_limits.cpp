@@ -29,8 +29,7 @@ constexpr int kTurnLimit = 6;
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
 std::string filled(const char* key, std::string_view place, int number) {
-  std::string text = GetText(key);
-  replaceAll(text, place, std::to_string(number));
+  std::string text = GetText(key, {{place, std::to_string(number)}});
   replaceAll(text, "\\n", "\n");
   return text;
 }

@@ -3,7 +3,6 @@
 #include "core/files.h"
 #include "core/localization.h"
 #include "core/settings.h"
-#include "core/text.h"
 #include "features/freecoins/ads/ads_manager.h"
 #include "features/match/game_limits.h"
 #include "features/match/game_page.h"
@@ -28,12 +27,6 @@ namespace {
 using Localization::GetText;
 
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
-
-std::string filled(const char* key, std::string_view place, const std::string& value) {
-  std::string text = GetText(key);
-  replaceAll(text, place, value);
-  return text;
-}
 
 }  // namespace
 
@@ -140,7 +133,7 @@ void GameSceneController::onGivenUp() {
 }
 
 void GameSceneController::AddFriend() {
-  ask("Add_Friend", filled("Want_To_Add_To_FriendList", "$$username", game_->opponent.username),
+  ask("Add_Friend", GetText("Want_To_Add_To_FriendList", {{"$$username", game_->opponent.username}}),
       {this, &GameSceneController::sendFriendRequest});
 }
 

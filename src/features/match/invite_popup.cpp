@@ -2,7 +2,6 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "engine/preferences.h"
 #include "features/settings/invitation.h"
 #include "model/local_player.h"
@@ -39,9 +38,8 @@ void InvitePopup::Show(Ref<Node> popup, Ref<Node> parent) {
   AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpShown", playerData());
   auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent);
   if (!shown) return;
-  std::string message = Localization::GetText("Get_Coin_By_Inviting_New");
-  replaceAll(message, "$$code", LocalPlayer::GetInstance().invitationCode);
-  shown->Setup({.message = message,
+  const std::string& code = LocalPlayer::GetInstance().invitationCode;
+  shown->Setup({.message = Localization::GetText("Get_Coin_By_Inviting_New", {{"$$code", code}}),
                 .namesPlayer = true,
                 .buttons = {Localization::GetText("Invite")},
                 .actions = {invite},

@@ -2,7 +2,6 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utf16.h"
 #include "core/utils.h"
 #include "engine/describe.h"
@@ -53,11 +52,10 @@ void FindOpponentScript::SearchFieldOnValueChange(const std::string& text) {
 void FindOpponentScript::FindOpponent() {
   if (usernameField->text().empty())
     return LinkPopup::Setup(Localization::GetText("Please_Write_Desired_Username"), node().parent());
-  if (usernameField->length() < kLeastLetters) {
-    std::string limit = Localization::GetText("Character_Limit");
-    replaceAll(limit, "$$number", std::to_string(kLeastLetters));
-    return LinkPopup::Setup(limit, node().parent());
-  }
+  if (usernameField->length() < kLeastLetters)
+    return LinkPopup::Setup(
+        Localization::GetText("Character_Limit", {{"$$number", std::to_string(kLeastLetters)}}),
+        node().parent());
   Loading::SetActive(true);
   LocalPlayer::GetInstance().FindOpponent(usernameField->text(), {this, &FindOpponentScript::OnPlayersFound},
                                           {this, &FindOpponentScript::FindOpponentFailure});

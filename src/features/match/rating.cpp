@@ -5,7 +5,6 @@
 #include "config/market_links.h"
 #include "core/files.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utils.h"
 #include "features/match/round_screen.h"
 #include "model/local_player.h"
@@ -67,9 +66,8 @@ void RoundController::setScreenshotMode(bool on) {
 
 void RoundController::shareScreenshot(const std::string& file) {
   setScreenshotMode(false);
-  std::string message = Localization::GetText("Share_Question_Message");
-  replaceAll(message, "$$appLink", MarketLinks::ShareLink);
-  ShareSheet::share(message, file);
+  ShareSheet::share(Localization::GetText("Share_Question_Message", {{"$$appLink", MarketLinks::ShareLink}}),
+                    file);
   reportQuestionEvent("ShareQuestion", "ShareScene");
   AnalyticsManager::LogMilestone("PressShare");
 }

@@ -110,10 +110,8 @@ void confirm(Ref<Node> parent, int position, const std::string& title, Callback<
   SceneNavigator::Back();
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), parent);
   if (!popup) return;
-  std::string message = Localization::GetText("Are_You_Sure_You_Want_This_Reason");
-  replaceAll(message, "$$reason", title);
   popup->Setup({.title = title,
-                .message = message,
+                .message = Localization::GetText("Are_You_Sure_You_Want_This_Reason", {{"$$reason", title}}),
                 .buttons = {Localization::GetText("Yes"), Localization::GetText("No")},
                 .actions = {[=] { onConfirmed(position); }}});
 }

@@ -3,7 +3,6 @@
 #include "config/app_constants.h"
 #include "config/server_flags.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "engine/describe.h"
 #include "features/match/game_limits.h"
 #include "model/local_player.h"
@@ -59,8 +58,8 @@ void StarLeagueButtonController::explain() {
     why.content = HierarchyUtils::Duplicate(*content);
     why.titleIcon = why.shine = true;
   } else {
-    why.message = Localization::GetText("Least_Required_Level");
-    replaceAll(*why.message, "$$Level", std::to_string(ServerFlags::tournamentRequiredLevel));
+    const std::string level = std::to_string(ServerFlags::tournamentRequiredLevel);
+    why.message = Localization::GetText("Least_Required_Level", {{"$$Level", level}});
   }
   shown->Setup(why);
 }

@@ -4,7 +4,6 @@
 
 #include "config/server_flags.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "engine/describe.h"
 #include "features/match/game_limits.h"
 #include "features/profile/shown_profile.h"
@@ -63,11 +62,10 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
 
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, popupParent_);
   if (!popup) return;
-  std::string message = GetText(hasProfile && !isFriend ? "Do_You_Want_To_Be_Friend_See_Profile"
-                                                        : "Do_You_Want_To_See_Profile");
-  replaceAll(message, "$$username", player_.username);
+  const char* question =
+      hasProfile && !isFriend ? "Do_You_Want_To_Be_Friend_See_Profile" : "Do_You_Want_To_See_Profile";
   popup->Setup({.title = player_.username,
-                .message = message,
+                .message = GetText(question, {{"$$username", player_.username}}),
                 .namesPlayer = true,
                 .buttons = labels,
                 .actions = actions,

@@ -3,7 +3,6 @@
 #include "analytics/analytics_manager.h"
 #include "config/market_links.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
 
@@ -12,10 +11,9 @@ namespace {
 
 std::string fromPlayer(const char* key) {
   const auto& me = LocalPlayer::GetInstance();
-  std::string text = Localization::GetText(key);
-  replaceAll(text, "$$username", me.username);
-  replaceAll(text, "$$invitedCode", me.invitationCode);
-  return text;
+  return Localization::GetText(key, {{"$$username", me.username},
+                                     {"$$invitedCode", me.invitationCode},
+                                     {"$$appLink", MarketLinks::ShareLink}});
 }
 
 }  // namespace
@@ -25,9 +23,7 @@ void Invitation::Share() {
   AnalyticsManager::LogParamedEvent(
       "InviteInit",
       {{"PlayerID", me.id}, {"PlayerLVL", me.level}, {"PlayerCOINS", me.coin->amount}, {"Via", "SocialMedia"}});
-  std::string text = fromPlayer("Social_Invite_Message");
-  replaceAll(text, "$$appLink", MarketLinks::ShareLink);
-  ShareSheet::share(text);
+  ShareSheet::share(fromPlayer("Social_Invite_Message"));
 }
 
 void Invitation::ShareScreenshot(const std::string& file) {

@@ -5,7 +5,6 @@
 #include "config/app_constants.h"
 #include "config/server_flags.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utils.h"
 #include "model/local_player.h"
 #include "ui/link_popup.h"
@@ -59,12 +58,10 @@ void Offer(const Seller& seller, const std::string& price, Action bought) {
   if (Price() > LocalPlayer::GetInstance().coin->amount) return ShowNotEnoughCoins(seller);
   auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(seller.offerPopup, seller.parent);
   if (!shown) return;
-  std::string message = GetText("unlimted_game_popup_message");
-  replaceAll(message, "$$time", OfferTime());
   std::vector<std::string> buttons{price, GetText("No")};
   if (ServerFlags::unlimitedGameNewDesignEnabled) buttons = {PriceText()};
   shown->Setup({.title = GetText("Unlimited_Game"),
-                .message = message,
+                .message = GetText("unlimted_game_popup_message", {{"$$time", OfferTime()}}),
                 .buttons = std::move(buttons),
                 .actions = {[parent = seller.parent, bought = bought.pinned()] { buy(parent, bought); }}});
 }

@@ -4,7 +4,6 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/shop/unlimited_games.h"
@@ -48,9 +47,8 @@ void UnlimitedGameButtonController::CheckUnlimitedGame() {
   unlimitedGameButton->click.add({this, &UnlimitedGameButtonController::OnUnlimitedGameClick});
   unlimitedGamePrice->setText(UnlimitedGames::PriceText());
   if (isMini) return;
-  std::string until = Localization::GetText("Unlimited_Game_Until");
-  replaceAll(until, "$$number", UnlimitedGames::OfferTime());
-  subTitle->setText(until);
+  subTitle->setText(
+      Localization::GetText("Unlimited_Game_Until", {{"$$number", UnlimitedGames::OfferTime()}}));
 }
 
 void UnlimitedGameButtonController::update() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
@@ -97,12 +96,10 @@ void FinishedGameScript::ShowResult() {
     case GameState::I_EXPIRED:
       result("You_Lose", lost);
       return ShowStatus(Localization::GetText("Your_Time_Is_Up"));
-    case GameState::OPPONENT_EXPIRED: {
+    case GameState::OPPONENT_EXPIRED:
       result("You_Win", won);
-      std::string text = Localization::GetText("Opponent_Time_Is_Up");
-      replaceAll(text, "$$username", game()->opponent.username);
-      return ShowStatus(text);
-    }
+      return ShowStatus(
+          Localization::GetText("Opponent_Time_Is_Up", {{"$$username", game()->opponent.username}}));
     case GameState::FINISHED: {
       const int mine = game()->myScore, theirs = game()->opponent.score;
       const bool perfect = mine == 18 || mine == 190 || mine == 380;  // nobody can have more: both have won

@@ -2,7 +2,6 @@
 
 #include "config/server_flags.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "engine/describe.h"
 
 namespace velmora {
@@ -10,22 +9,16 @@ namespace velmora {
 using Popup = MinimumRequiredLevelPopupController;
 static const Registered<Popup> popupType("MinimumRequiredLevelPopupController");
 
-namespace {
-std::string filled(const char* key, std::string_view name, int value) {
-  std::string text = Localization::GetText(key);
-  replaceAll(text, name, std::to_string(value));
-  return text;
-}
-}  // namespace
-
 void Popup::started() {
-  const int level = ServerFlags::tournamentRequiredLevel;
+  using Localization::GetText;
+  const std::string level = std::to_string(ServerFlags::tournamentRequiredLevel);
+  const std::string opponents = std::to_string(ServerFlags::tournamentSize - 1);
   _titleText->setKey("Star_League");
-  _ninePersonText->setText(filled("CompeteWithOpponents", "$$Count", ServerFlags::tournamentSize - 1));
+  _ninePersonText->setText(GetText("CompeteWithOpponents", {{"$$Count", opponents}}));
   _timeImportantText->setKey("Time_Is_Important");
   _manyAwardsText->setKey("Many_awards");
-  _leagueOpenOnLevelText->setText(filled("League_Open_Level", "$$Level", level));
-  _requiredLevelText->setText(std::to_string(level));
+  _leagueOpenOnLevelText->setText(GetText("League_Open_Level", {{"$$Level", level}}));
+  _requiredLevelText->setText(level);
 }
 
 void Popup::describe(Describe& t) {
