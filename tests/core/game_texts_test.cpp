@@ -120,7 +120,8 @@ KeysInUse keysInCode() {
     for (size_t from = 0; (from = argument.find('"', from)) != argument.npos;) {
       const size_t to = argument.find('"', from + 1);
       if (to == argument.npos) break;
-      keys.emplace(argument.substr(from + 1, to - from - 1), file);
+      const std::string text = argument.substr(from + 1, to - from - 1);
+      if (!text.starts_with("$$")) keys.emplace(text, file);  // else the name of a value
       from = to + 1;
     }
   };
