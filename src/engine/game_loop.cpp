@@ -128,9 +128,9 @@ void GameLoop::events(int waitMilliseconds) {
 
 void GameLoop::tick(double seconds) {
   Stage& stage = Stage::get();
+  ++quietFrames_;
   if (stage.paused()) return;
   stage.frame(static_cast<float>(seconds));
-  ++quietFrames_;
   if (stage.takeChange() || window_->outdated()) {
     Scenery::paint(window_->beginFrame());
     window_->present();
