@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "core/log.h"
+#include "core/text.h"
 
 namespace velmora::Links {
 
@@ -19,9 +20,7 @@ std::string schemeOf(std::string_view address) {
                      std::ranges::all_of(scheme, [](unsigned char c) {
                        return std::isalnum(c) || c == '+' || c == '-' || c == '.';
                      });
-  if (!valid) return {};
-  std::ranges::transform(scheme, scheme.begin(), [](unsigned char c) { return std::tolower(c); });
-  return scheme;
+  return valid ? lowerCase(scheme) : "";
 }
 
 }  // namespace

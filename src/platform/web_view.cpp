@@ -66,7 +66,7 @@ bool NativeWebView::begin() {
                                {"pageScript", pageScript},
                                {"errorPage", errorPage()},
                                {"authority", Settings::text("tls.authorityFile")}}));
-  placed_.clear();
+  placed_ = {};
   return true;
 }
 
@@ -101,12 +101,12 @@ void NativeWebView::place() {
   const Vec2 corner = window.toUnits(0, 0);
   const float pixels = 100 / (window.toUnits(100, 0).x - corner.x);  // for each unit
   auto pixel = [&](float units) { return static_cast<int>(std::lround(units * pixels)); };
-  const Json order = Json::object({{"do", "place"},
+  const Json place = Json::object({{"do", "place"},
                                    {"x", pixel(left_ - corner.x)},
                                    {"y", pixel(top_ - corner.y)},
                                    {"width", pixel(kScreen.x - left_ - right_)},
                                    {"height", pixel(kScreen.y - top_ - bottom_)}});
-  if (std::exchange(placed_, order.dump()) != order.dump()) process_->send(order);
+  if (std::exchange(placed_, place) != place) process_->send(place);
 }
 
 void NativeWebView::setVisible(bool visible) {

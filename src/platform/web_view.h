@@ -50,7 +50,7 @@ class NativeWebView : public Component {
   std::shared_ptr<HelperProcess> process_;
   float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;
   bool visible_ = false, canGoBack_ = false;
-  std::string placed_;
+  Json placed_;  // the last order of that kind
 };
 
 }  // namespace velmora
