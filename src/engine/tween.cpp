@@ -242,16 +242,14 @@ void Tween::kill() { state_->ended = true; }
 
 void Tween::rewind() {
   if (!state_->exists()) return;
-  if (state_->captured || !state_->steps.empty()) state_->show(0);
-  state_->elapsed = 0;
-  state_->backwards = false;
+  restart();
   state_->paused = true;
   call("tween rewound", state_->rewound);
 }
 
 void Tween::restart() {
   if (!state_->exists()) return;
-  if (state_->captured) state_->show(0);
+  if (state_->captured || !state_->steps.empty()) state_->show(0);
   state_->elapsed = 0;
   state_->backwards = state_->paused = false;
 }
@@ -271,7 +269,7 @@ void Tweens::frame(float seconds) {
     if (!state->exists() || state->paused) continue;
     state->elapsed += state->backwards ? -seconds : seconds;
     if (state->backwards && state->elapsed <= state->wait) {
-      state->show(0);
+      Wall::around("tween", [&] { state->show(0); });
       state->paused = true;
       state->backwards = false;
       state->elapsed = 0;
@@ -287,10 +285,6 @@ void Tweens::frame(float seconds) {
     call("tween update", state->updated);
   }
   std::erase_if(all, [](auto& state) { return !state->exists(); });
-}
-
-bool Tweens::busy() {
-  return std::any_of(all.begin(), all.end(), [](auto& s) { return s->exists() && !s->paused; });
 }
 
 template <class Match>

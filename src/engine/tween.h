@@ -96,7 +96,6 @@ class Tweens {
   static void restartAll();
 
   static void frame(float seconds);
-  static bool busy();
 
  private:
   template <class Match>
