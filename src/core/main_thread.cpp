@@ -61,9 +61,6 @@ bool idle() {
 
 Errand::Errand() { ++errands; }
 Errand::Errand(const Errand&) { ++errands; }
-Errand::~Errand() {
-  if (--errands == 0) changed.notify_all();
-}
-int Errand::underWay() { return errands; }
+Errand::~Errand() { --errands; }
 
 }  // namespace velmora

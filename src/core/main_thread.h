@@ -25,7 +25,6 @@ class Errand {
   Errand(const Errand&);
   Errand& operator=(const Errand&) = default;
   ~Errand();
-  static int underWay();
 };
 
 }  // namespace velmora

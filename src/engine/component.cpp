@@ -11,11 +11,7 @@
 
 namespace velmora {
 
-Object::Object() {
-  static uint64_t last = 0;
-  id_ = ++last;
-  life_->object = this;
-}
+Object::Object() { life_->object = this; }
 
 Object::~Object() {
   life_->alive = false;

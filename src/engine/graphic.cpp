@@ -90,16 +90,6 @@ Rect box(const Place& place) {
   return {-pivot.x * place.size.x, -(1 - pivot.y) * place.size.y, place.size.x, place.size.y};
 }
 
-Rect upright(const Place& place, const Rect& r) {
-  float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
-  for (Vec2 corner : {Vec2{r.x, r.y}, Vec2{r.right(), r.y}, Vec2{r.x, r.bottom()}, Vec2{r.right(), r.bottom()}}) {
-    const Vec2 p = place.toScreen.apply(corner);
-    left = std::min(left, p.x), right = std::max(right, p.x);
-    top = std::min(top, p.y), bottom = std::max(bottom, p.y);
-  }
-  return {left, top, right - left, bottom - top};
-}
-
 Rect common(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
   return {x, y, std::max(0.0f, std::min(a.right(), b.right()) - x), std::max(0.0f, std::min(a.bottom(), b.bottom()) - y)};
@@ -151,7 +141,7 @@ class Walk {
     if (graphic) see_(*graphic, place);
     if (clips) {
       place.clipped = true;
-      place.clip = common(place.clip, upright(place, box(place)));
+      place.clip = common(place.clip, place.toScreen.around(box(place)));
     }
     for (const auto& child : place.node->owned()) node(below(place, *child));
   }
@@ -165,7 +155,7 @@ class Walk {
 void paint(Painter& painter) {
   auto see = [&](const Graphic& graphic, const Place& place) {
     if (place.alpha <= 0 || graphic.alpha() <= 0 || place.size.x <= 0 || place.size.y <= 0) return;
-    const Rect where = upright(place, box(place));
+    const Rect where = place.toScreen.around(box(place));
     if (place.clipped && !place.clip.overlaps(where)) return;
     painter.setTransform({});
     if (place.clipped) painter.pushClip(place.clip);

@@ -196,8 +196,6 @@ void Layout::again(Node& node) {
   settle();
 }
 
-bool Layout::due() { return !waiting.empty(); }
-
 // Sizes that follow their content first, then the children, from the top down.
 void Layout::pass(Node& node, bool widths) {
   if (!node.active()) return;

@@ -98,7 +98,6 @@ class Layout {
   static void again(Node& node);
   // Carries out what is due. Reading a size or place does this by itself.
   static void settle();
-  static bool due();
 
   static float preferredWidth(const Node& node);   // the node's own size when nothing in it has an opinion
   static float preferredHeight(const Node& node);

@@ -329,16 +329,6 @@ Rect Node::localRect() const {
   return {-pivot_.x * s.x, -(1 - pivot_.y) * s.y, s.x, s.y};
 }
 
-Rect Node::screenRect() const {
-  const Transform2D t = toScreen();
-  const Rect r = localRect();
-  float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
-  for (Vec2 corner : {Vec2{r.x, r.y}, Vec2{r.right(), r.y}, Vec2{r.x, r.bottom()}, Vec2{r.right(), r.bottom()}}) {
-    const Vec2 p = t.apply(corner);
-    left = std::min(left, p.x), right = std::max(right, p.x);
-    top = std::min(top, p.y), bottom = std::max(bottom, p.y);
-  }
-  return {left, top, right - left, bottom - top};
-}
+Rect Node::screenRect() const { return toScreen().around(localRect()); }
 
 }  // namespace velmora

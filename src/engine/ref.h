@@ -1,6 +1,5 @@
 #pragma once
 #include <concepts>
-#include <cstdint>
 #include <memory>
 #include <stdexcept>
 
@@ -27,7 +26,6 @@ class Object {
   Object& operator=(const Object&) = delete;
 
   bool alive() const { return life_->alive; }
-  uint64_t instanceId() const { return id_; }  // unique while the program runs
 
  protected:
   void endLife() { life_->alive = false; }
@@ -37,7 +35,6 @@ class Object {
   friend class Ref;
 
   std::shared_ptr<Life> life_ = std::make_shared<Life>();
-  uint64_t id_;
 };
 
 // Refers to a node or component without owning it. True while the target lives. Reaching through it throws when it was

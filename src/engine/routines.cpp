@@ -84,12 +84,6 @@ void Routines::step(bool atEnd) {
 void Routines::frame() { step(false); }
 void Routines::endOfFrame() { step(true); }
 
-bool Routines::busy() const {
-  return std::any_of(entries_.begin(), entries_.end(), [](auto& entry) {
-    return !entry->ended && entry->routine.run_->handle.promise().wait.kind == Wait::Kind::NextFrame;
-  });
-}
-
 bool Routine::running() const { return Routines::all().running(*this); }
 bool Routine::finished() const { return run_ && run_->handle.done(); }
 

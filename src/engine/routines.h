@@ -18,7 +18,6 @@ class Routines {
 
   void frame();       // resumes what waits for frames, seconds or conditions
   void endOfFrame();  // and what waits for the frame's end
-  bool busy() const;  // something will want the next frame, not just a later one
 
  private:
   struct Entry {

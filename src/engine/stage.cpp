@@ -59,6 +59,7 @@ std::shared_ptr<SceneLoad> Stage::loadLater(const std::string& scene) {
 
 void Stage::keep(Node& node) {
   if (node.parent() != root_.get()) node.setParent(*root_);
+  std::erase_if(kept_, [](auto& kept) { return !kept; });
   kept_.push_back(node);
 }
 

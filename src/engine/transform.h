@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -43,6 +44,16 @@ struct Transform2D {
   }
 
   constexpr Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  // The smallest upright rectangle around what becomes of this one.
+  constexpr Rect around(const Rect& r) const {
+    Vec2 low = apply({r.x, r.y}), high = low;
+    for (const Vec2 corner : {Vec2{r.right(), r.y}, Vec2{r.x, r.bottom()}, Vec2{r.right(), r.bottom()}}) {
+      const Vec2 p = apply(corner);
+      low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+      high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+  }
   constexpr bool invertible() const { return a * d - b * c != 0; }
   // Of a map that flattens everything (a scale of 0) there is none: it answers with the identity.
   constexpr Transform2D inverse() const {
