@@ -7,10 +7,10 @@ namespace velmora::Clock {
 
 int64_t unixMilliseconds();  // the device's UTC clock
 inline int64_t unixSeconds() { return unixMilliseconds() / 1000; }
-double sinceStart();     // seconds of real time, going on while the game is paused
-int64_t millisecondsSinceBoot();  // of the device, its sleep included
-double frame();          // duration of the current frame in seconds
-std::string zone();      // the device's time zone, such as "Asia/Dubai"
+double sinceStart();                  // seconds of real time, going on while the game is paused
+int64_t millisecondsSinceBoot();      // of the device, its sleep included
+double frame();                       // duration of the current frame in seconds
+std::string zone();                   // the device's time zone, such as "Asia/Dubai"
 int zoneOffset(int64_t unixSeconds);  // seconds east of UTC at that moment in that zone
 
 void beginFrame(double seconds);  // called by the frame loop

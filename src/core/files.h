@@ -14,8 +14,8 @@ struct FileError : std::runtime_error {
 // Whole files, and the folders that the program may fill.
 namespace Files {
 
-std::string dataFolder();   // what must last; made when it isn't there
-std::string cacheFolder();  // what can be fetched again
+std::string dataFolder();    // what must last; made when it isn't there
+std::string cacheFolder();   // what can be fetched again
 std::string configFolder();  // keys, apart from what they open
 // From here on all folders lie inside this one, as with the environment variable VELMORA_HOME.
 void setHome(const std::filesystem::path& folder);

@@ -33,8 +33,10 @@ void write(LogKind kind, std::string_view text) {
 
 void listen(std::function<void(LogKind, const std::string&)> listener, const std::string& name) {
   std::lock_guard guard(lock);
-  if (listener) listeners[name] = std::move(listener);
-  else listeners.erase(name);
+  if (listener)
+    listeners[name] = std::move(listener);
+  else
+    listeners.erase(name);
 }
 
 }  // namespace velmora::Log

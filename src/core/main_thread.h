@@ -16,9 +16,9 @@ bool idle();  // nothing posted and no errand under way
 void onPost(void (*wake)());
 }  // namespace MainThread
 
-// Lives as long as a request, download or worker task is on its way back to the main thread. A held clock stands still
-// meanwhile, so that a question's time never runs out at the machine's mood. Copy it into the work; the last copy counts
-// it out.
+// Lives as long as a request, download or worker task is on its way back to the main thread. A held clock
+// stands still meanwhile, so that a question's time never runs out at the machine's mood. Copy it into the
+// work; the last copy counts it out.
 class Errand {
  public:
   Errand();

@@ -7,7 +7,8 @@
 
 namespace velmora {
 
-// Runs tasks one at a time, in the order of the calls, on a thread of its own. The destructor finishes all of them.
+// Runs tasks one at a time, in the order of the calls, on a thread of its own. The destructor finishes all of
+// them.
 class SerialQueue {
  public:
   SerialQueue() = default;
