@@ -39,6 +39,9 @@ char16_t combined(char16_t one, char16_t other) {
 
 bool isCombined(char16_t mark) { return mark >= 0xFC60 && mark <= 0xFC62; }
 
+// Written above or below the letter before it.
+bool isMark(char16_t letter) { return (letter >= 0x064B && letter <= 0x065F) || isCombined(letter); }
+
 bool isArabicPunctuation(char16_t letter) { return letter == kArabicComma || letter == kArabicQuestionMark; }
 
 char16_t mirrored(char16_t bracket) {
@@ -194,7 +197,7 @@ std::vector<DirectedLetter> MarkDirections(std::u16string_view shaped) {
       line.push_back({letter, forced || surroundings.rightToLeft || isArabicPunctuation(letter)});
       forced = false;
     }
-    surroundings.previous = letter;
+    if (!isMark(letter)) surroundings.previous = letter;
   }
   return line;
 }

@@ -58,6 +58,8 @@ TEST(ArabicText, KeepsNumbersLatinWordsAndBracketsReadable) {
     const char *text, *drawn;
   } cases[] = {
       {"دور 2024", "2024 \u0631\u0648\u062F"},
+      {"دورۀ two", "two \u06C0\u0631\u0648\u062F"},
+      {"دورهٔ two", "two \u0654\u0647\u0631\u0648\u062F"},  // the space stays behind a letter with a sign
       {"دور 12:30", "12:30 \u0631\u0648\u062F"},
       {"رد Star War رد", "\u062F\u0631 Star War \u062F\u0631"},
       {"(دور)", "(\u0631\u0648\u062F)"},
