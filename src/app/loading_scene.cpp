@@ -133,7 +133,8 @@ void LoadingScene::showProgress() {
 }
 
 bool LoadingScene::IsLoadSettled() {
-  if (loadFailed_) {
+  // Over another popup this one wouldn't open, and the player would wait for nothing.
+  if (loadFailed_ && SceneNavigator::GetCurrentStateName() == node().name) {
     loadFailed_ = false;
     retryPending_ = true;
     const Action retry{this, &LoadingScene::RetryLoad};

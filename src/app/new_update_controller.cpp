@@ -14,6 +14,8 @@ using Localization::GetText;
 
 static const Registered<NewUpdateController> type("NewUpdateController");
 
+static constexpr float kPause = 0.5f;  // seconds, before it asks again
+
 void NewUpdateController::Setup(const Json& reply) {
   if (!reply["new_update"].toBool(false)) return;
   hasNewUpdate_ = true;
@@ -24,7 +26,7 @@ void NewUpdateController::Setup(const Json& reply) {
 void NewUpdateController::ShowNewUpdatePopup() {
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent(),
                                                            {this, &NewUpdateController::ClearNewUpdate});
-  if (!popup) return;
+  if (!popup) return later(kPause, {this, &NewUpdateController::ShowNewUpdatePopup});  // another one is open
   popup->Setup({.title = GetText("New_Version"),
                 .message = GetText("Theres_New_Version"),
                 .buttons = {GetText("Not_Now"), GetText("Download")},
@@ -35,7 +37,7 @@ void NewUpdateController::ShowNewUpdatePopup() {
 void NewUpdateController::ShowForceUpdatePopup() {
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent(),
                                                            {this, &NewUpdateController::OpenStore});
-  if (!popup) return;
+  if (!popup) return later(kPause, {this, &NewUpdateController::ShowForceUpdatePopup});
   popup->Setup({.title = GetText("New_Version"),
                 .message = GetText("Please_Download_New_Versoin"),
                 .buttons = {GetText("Download")}});
@@ -44,7 +46,7 @@ void NewUpdateController::ShowForceUpdatePopup() {
 // Who comes back from the store without the new version must find the way there again.
 void NewUpdateController::OpenStore() {
   Links::open(MarketLinks::ShareLink);
-  later(0.5f, {this, &NewUpdateController::ShowForceUpdatePopup});
+  later(kPause, {this, &NewUpdateController::ShowForceUpdatePopup});
 }
 
 }  // namespace velmora

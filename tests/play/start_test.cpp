@@ -5,6 +5,7 @@
 #include "platform/device.h"
 #include "platform/links.h"
 #include "support/game_fixture.h"
+#include "ui/link_popup.h"
 #include "ui/tutorial_manager.h"
 #include "ui/tutorial_progress_file.h"
 
@@ -130,6 +131,18 @@ TEST_F(Start, WithoutAServerItCanBeTriedAgain) {
   player.see("Retry");
   player.settle();
   player.back();  // dismissing it tries again as well
+  seeMainScreen();
+
+  close();
+  server.loseRequest("/player/load");
+  open();
+  player.step();
+  LinkPopup::Setup(std::string("Another failure, from before"), nullptr);
+  player.settle();
+  dismiss();
+  player.see("Retry");
+  player.settle();
+  dismiss("Retry");
   seeMainScreen();
 }
 
