@@ -133,10 +133,8 @@ void LoadingScene::showProgress() {
 }
 
 bool LoadingScene::IsLoadSettled() {
-  // Over another popup this one wouldn't open, and the player would wait for nothing.
+  // Once no other popup is open, and again if something else than the player closes it.
   if (loadFailed_ && SceneNavigator::GetCurrentStateName() == node().name) {
-    loadFailed_ = false;
-    retryPending_ = true;
     const Action retry{this, &LoadingScene::RetryLoad};
     LinkPopup::Setup(loadFailure_, node().parent(), retry, true, false, retry);
     LogLoadingFinish(GetFailReason(loadFailure_));
@@ -146,7 +144,7 @@ bool LoadingScene::IsLoadSettled() {
 }
 
 void LoadingScene::RetryLoad() {
-  if (!std::exchange(retryPending_, false)) return;
+  if (!std::exchange(loadFailed_, false)) return;
   MemberShip::Load({this, &LoadingScene::OnPlayerLoaded}, {this, &LoadingScene::OnPlayerLoadFailed});
 }
 

@@ -41,9 +41,8 @@ class LoadingScene : public Component {
   int progress_ = 0;
   bool isUserLoggedIn_ = true;
   bool skipLoadWait_ = false;  // nothing to wait for halfway
-  bool loadFailed_ = false;    // and the player doesn't know yet
+  bool loadFailed_ = false;    // until it is tried again
   bool playerLoaded_ = false;
-  bool retryPending_ = false;
   Json loadFailure_;
 };
 

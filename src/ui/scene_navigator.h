@@ -89,7 +89,7 @@ void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName);
 
 // ---- The way back
 void Back();
-// To the entry with that key; nothing when there is none. `immediate`: without a slide.
+// To the entry with that key. Without one only the popups on top are closed. `immediate`: without a slide.
 void BackTo(const std::string& jumpKey, bool immediate = false);
 // For a popup's own buttons: closes it, on which others may lie by now, also while the way back is locked, or nobody
 // could answer it. Nothing when it is closed already.

@@ -142,6 +142,9 @@ TEST_F(Start, WithoutAServerItCanBeTriedAgain) {
   dismiss();
   player.see("Retry");
   player.settle();
+  SceneNavigator::BackTo("MainScene");  // as a late reply may want it
+  player.see("Retry");
+  player.settle();
   dismiss("Retry");
   seeMainScreen();
 }

@@ -43,9 +43,10 @@ void PVPController::TakeGame(const Json& game) {
 }
 
 void PVPController::OpenFromMain() {
+  auto* main = Stage::get().find<MainScreenState>(true);
+  if (!main) return;  // the game starts anew, and this is a late reply
   SceneNavigator::BackTo("MainScene", true);
-  // None while the game starts anew, which a late reply doesn't know.
-  if (auto* main = Stage::get().find<MainScreenState>(true)) main->OpenMatch();
+  main->OpenMatch();
 }
 
 void PVPController::describe(Describe& t) {
