@@ -135,14 +135,10 @@ void GameLists::SlideFinishedOut(Action done) {
   Tween::inOrder(std::move(steps)).then(std::move(done));
 }
 
-void GameLists::CountUnseenMessage(const std::string& sender) {
+void GameLists::UpdateUnseenMessages() {
   for (Node* content : contents())
     for (Node* row : content->children())
-      if (auto* cell = row->get<PVPCellScript>(); cell && cell->game()->IsOpponentId(sender)) {
-        int& count = cell->game()->unseenMessages;
-        count = std::max(count, 0) + 1;
-        cell->UpdateUnseenMessagesBadge();
-      }
+      if (auto* cell = row->get<PVPCellScript>()) cell->UpdateUnseenMessagesBadge();
 }
 
 void GameLists::describe(Describe& t) {

@@ -38,7 +38,7 @@ class GameLists : public Component {
   void Rebuild();
   void ShowAllFinished();
   void SlideFinishedOut(Action done);
-  void CountUnseenMessage(const std::string& sender);
+  void UpdateUnseenMessages();
 
   static void describe(Describe& t);
 

@@ -178,7 +178,10 @@ void MainScene::GoToClanPage() { MainScreenState::ReloadClan(); }
 
 // ---- Events
 
-void MainScene::HandleReceiveMessage(const Json& event) { gameLists->CountUnseenMessage(event["sender"].toText("")); }
+void MainScene::HandleReceiveMessage(const Json& event) {
+  player().CountUnseenMessage(event["sender"].toInt64(0));
+  gameLists->UpdateUnseenMessages();
+}
 
 void MainScene::HandleChangeLevel(const Json& event) {
   Loading::SetActive(false);

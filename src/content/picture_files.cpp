@@ -47,11 +47,9 @@ std::string GetCachePath(std::string_view url) { return inFolder(Files::dataFold
 std::string GetTemporaryPath(std::string_view url) { return inFolder(Files::cacheFolder(), url); }
 
 void DeleteCachedFile(std::string_view url) {
+  std::error_code none;
   for (const std::string& path : {GetTemporaryPath(url), GetCachePath(url)})
-    if (!path.empty() && fs::is_regular_file(path)) {
-      Files::remove(path);
-      return;
-    }
+    if (fs::is_regular_file(path, none)) return void(Files::remove(path));
 }
 
 void UpdateCachedUrl(const std::string& newUrl, std::string_view key, bool force) {
