@@ -7,6 +7,7 @@
 namespace velmora {
 
 // A burst of small pictures that fly from the node's middle and fall: confetti, fireworks, an answer that explodes.
+// Like every picture it is drawn only where its node has a size.
 class Particles : public Graphic {
  public:
   Picture picture;  // plain squares without one
