@@ -1,3 +1,4 @@
+#include "engine/particles.h"
 #include "engine/resources.h"
 #include "template_pictures.h"
 #include "ui/back_button.h"
@@ -109,6 +110,13 @@ TEST_P(Templates, LongTexts) {
 }
 
 IN_EVERY_LANGUAGE(Templates);
+
+// Sparks start from the middle of their node, which needs a size to be drawn at all.
+TEST(SceneFiles, AllSparksCanBeSeen) {
+  for (const auto& name : Resources::names(Resources::Kind::Template))
+    for (const auto* sparks : SceneFile::make(name)->allInChildren<Particles>(true))
+      EXPECT_GT(sparks->node().width() * sparks->node().height(), 0) << name;
+}
 
 TEST(SceneFiles, AllLoad) {
   Stage::get();
