@@ -25,8 +25,9 @@ void giveGames(LocalPlayer& player) {
   player.id = 1;
   player.username = "سلمى";
   player.level = 12;
-  constexpr GameState kStates[] = {GameState::CAN_PLAY_FIRST, GameState::WAITING_FOR_OPPONENT_PLAYER, GameState::FINISHED,
-                                   GameState::CAN_PLAY_SECOND, GameState::OPPONENT_EXPIRED};
+  constexpr GameState kStates[] = {GameState::CAN_PLAY_FIRST, GameState::WAITING_FOR_OPPONENT_PLAYER,
+                                   GameState::FINISHED, GameState::CAN_PLAY_SECOND,
+                                   GameState::OPPONENT_EXPIRED};
   for (int i = 0; i < 50; ++i) {
     auto game = std::make_shared<AbstractGame>(Json());
     game->id = 1000 + i;

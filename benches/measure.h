@@ -39,7 +39,9 @@ inline Pair inTurns(int rounds, const std::function<void()>& first, const std::f
 inline double cpuSeconds() {
   rusage used{};
   getrusage(RUSAGE_SELF, &used);
-  auto seconds = [](timeval t) { return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_usec) / 1e6; };
+  auto seconds = [](timeval t) {
+    return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_usec) / 1e6;
+  };
   return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
@@ -49,6 +51,8 @@ inline double peakMegabytes() {
   return static_cast<double>(used.ru_maxrss) / 1024;
 }
 
-inline void print(const char* name, double value, const char* unit) { std::printf("%-14s %.3g %s\n", name, value, unit); }
+inline void print(const char* name, double value, const char* unit) {
+  std::printf("%-14s %.3g %s\n", name, value, unit);
+}
 
 }  // namespace bench

@@ -97,7 +97,10 @@ int main(int count, char** words) {
   Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", SOURCE_DIR "/benches"});
   stage.load("busy");
   const char* what = count > 1 ? words[1] : "drawing";
-  if (!std::strcmp(what, "idling")) idling();
-  else if (!std::strcmp(what, "holding")) holding();
-  else drawing();
+  if (!std::strcmp(what, "idling"))
+    idling();
+  else if (!std::strcmp(what, "holding"))
+    holding();
+  else
+    drawing();
 }

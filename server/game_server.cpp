@@ -139,7 +139,8 @@ void GameServer::writeSettings(const Options& options) {
   settings_.set("links.privacyArabic", pages + "privacy.html?lang=ar");
   settings_.set("links.privacyPersian", pages + "privacy.html?lang=fa");
   settings_.set("links.privacyEnglish", pages + "privacy.html?lang=en");
-  for (const char* faq : {"links.faqInternational", "links.faqRegional"}) settings_.set(faq, pages + "faq.html?");
+  for (const char* faq : {"links.faqInternational", "links.faqRegional"})
+    settings_.set(faq, pages + "faq.html?");
   settings_.set("links.community", pages + "community.html?lang=" + settings_["language"].toText());
   settings_.set("mqtt.port", broker_->port());
   settings_.set("tls.authorityFile", authority_.authorityFile);

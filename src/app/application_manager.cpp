@@ -84,8 +84,10 @@ void ApplicationManager::update() {
 }
 
 void ApplicationManager::DefaultBack() {
-  if (SceneNavigator::IsAtMainScreen()) ShowExitPopup();
-  else SceneNavigator::Back();
+  if (SceneNavigator::IsAtMainScreen())
+    ShowExitPopup();
+  else
+    SceneNavigator::Back();
 }
 
 void ApplicationManager::ShowExitPopup() {
@@ -96,15 +98,18 @@ void ApplicationManager::ShowExitPopup() {
                 .message = GetText("Do_U_Wanna_Exit"),
                 .buttons = {GetText("Yes"), GetText("No")},
                 .actions = {{this, &ApplicationManager::QuitCallBack}}});
-  if (AdsManager::Instance().GetNativeBanner(AdPlacementIds::GameExitUnitId())) instantiate("native_ad", popup->node());
+  if (AdsManager::Instance().GetNativeBanner(AdPlacementIds::GameExitUnitId()))
+    instantiate("native_ad", popup->node());
 }
 
 void ApplicationManager::QuitCallBack() { GameLoop::quit(); }
 
 void ApplicationManager::appPaused(bool paused) {
   if (!timeLimitSuspensionEnabled_) return;
-  if (paused) pauseMark_ = secondsSinceStart();
-  else if (secondsSinceStart() - pauseMark_ > kLongestPause) Realod();
+  if (paused)
+    pauseMark_ = secondsSinceStart();
+  else if (secondsSinceStart() - pauseMark_ > kLongestPause)
+    Realod();
 }
 
 void ApplicationManager::Realod() {
@@ -115,7 +120,8 @@ void ApplicationManager::Realod() {
   CurrentGameHolder::Game = nullptr;
   SceneNavigator::ClearStack();
   SceneNavigator::SetSearchingOpponent(false);
-  SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International" : "Loading Scene");
+  SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International"
+                                                               : "Loading Scene");
 }
 
 std::string ApplicationManager::GetAdvertisingID() {
@@ -130,6 +136,8 @@ void ApplicationManager::OnAdvertisingId(const std::string& id, bool trackingEna
   isTrackingEnabled_ = trackingEnabled;
 }
 
-bool ApplicationManager::IsAppInstalled(const std::string& packageName) { return Device::isInstalled(packageName); }
+bool ApplicationManager::IsAppInstalled(const std::string& packageName) {
+  return Device::isInstalled(packageName);
+}
 
 }  // namespace velmora

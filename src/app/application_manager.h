@@ -5,14 +5,15 @@
 
 namespace velmora {
 
-// What holds for the whole run of the game, whatever screen is open: the back key, the reload after a long pause, what
-// this device is called, and the report of errors.
+// What holds for the whole run of the game, whatever screen is open: the back key, the reload after a long
+// pause, what this device is called, and the report of errors.
 class ApplicationManager : public Component {
  public:
   // Made by the loading scene; it outlives the scenes.
   static ApplicationManager& Instance();
 
-  // For a full-screen overlay that wants the back key: its own step, and whether the game's is left out meanwhile.
+  // For a full-screen overlay that wants the back key: its own step, and whether the game's is left out
+  // meanwhile.
   Action OnBackCallback;
   void MaskBackButtonDefautCallback(bool masked) { isBackDefaultMasked_ = masked; }
 

@@ -66,7 +66,8 @@ void FastRegisterController::CheckInputStrings() {
   usernameInput->setText(name);
   const bool complete =
       !name.empty() && !passwordInput->text().empty() && !passwordConfirmationInput->text().empty();
-  Button::Colors colors = submitBtn->colors();  // it can be pressed all the same, and then says what is missing
+  Button::Colors colors =
+      submitBtn->colors();  // it can be pressed all the same, and then says what is missing
   colors.normal = colors.highlighted = colors.pressed = Color().withAlpha(complete ? 1 : 0.5f);
   submitBtn->setColors(colors);
 }
@@ -108,8 +109,9 @@ void FastRegisterController::OnRegistered() {
   Loading::SetActive(false);
   const auto& player = LocalPlayer::GetInstance();
   if (!emailInput->text().empty())
-    AnalyticsManager::LogParamedEvent("UserInfoRegistrationSuccess",
-                                      {{"PlayerID", player.id}, {"InfoType", "Email"}, {"InfoValue", player.email}});
+    AnalyticsManager::LogParamedEvent(
+        "UserInfoRegistrationSuccess",
+        {{"PlayerID", player.id}, {"InfoType", "Email"}, {"InfoValue", player.email}});
   registered_ = true;
   ShowPopup("Success", GetText("Edit_User_Profile_Success"), {this, &FastRegisterController::ClosePopup});
 }
@@ -127,13 +129,15 @@ void FastRegisterController::SubmitPhoneNumber() {
   if (phoneNumberInput->text().empty()) found = GetText("Phone_Is_Empty") + "\n";
   if (phoneNumberInput->length() != kPhoneLength) found += withDigits("Allowed_Chara", kPhoneLength);
   if (!found.empty()) return ShowPopup("Error", found);
-  if (!Utils::IsValidPhoneNumber(phoneNumberInput->text())) return ShowPopup("Error", GetText("Invalid_Phonenumber"));
+  if (!Utils::IsValidPhoneNumber(phoneNumberInput->text()))
+    return ShowPopup("Error", GetText("Invalid_Phonenumber"));
   RequestSms();
 }
 
 void FastRegisterController::RequestSms() {
   Loading::SetActive(true);
-  LocalPlayer::GetInstance().InsertPhoneNumber(phoneNumberInput->text(), {this, &FastRegisterController::OnSmsSent},
+  LocalPlayer::GetInstance().InsertPhoneNumber(phoneNumberInput->text(),
+                                               {this, &FastRegisterController::OnSmsSent},
                                                {this, &FastRegisterController::OnSmsRequestFailed});
 }
 
@@ -161,7 +165,8 @@ void FastRegisterController::ShowVerificationPanel(bool show) {
 }
 
 void FastRegisterController::showPhoneButton(int label, bool interactable) {
-  for (size_t i = 0; i < 2; ++i) submitPhoneNumberBtn->node().child(i)->setActive(static_cast<int>(i) == label);
+  for (size_t i = 0; i < 2; ++i)
+    submitPhoneNumberBtn->node().child(i)->setActive(static_cast<int>(i) == label);
   submitPhoneNumberBtn->setInteractable(interactable);
 }
 

@@ -9,8 +9,8 @@
 
 namespace velmora {
 
-// The popup in which a guest chooses a name and a password, and so keeps the account on other devices too. Its second part
-// confirms a phone number by a code.
+// The popup in which a guest chooses a name and a password, and so keeps the account on other devices too.
+// Its second part confirms a phone number by a code.
 class FastRegisterController : public Component {
  public:
   // `onClose` runs when the popup closes after a registration.
@@ -22,7 +22,8 @@ class FastRegisterController : public Component {
 
   Ref<InputField> phoneNumberInput, verificationCodeInput;
   Ref<Node> phoneNumberVerifiedIcon, phoneNumberVerificationPanel, phoneNumberSuccessfulSubmitPanel;
-  Ref<Label> verificationTimer, verificationCodePlaceholderText, wrongVerificationCodeText, phoneNumberSuccessfulText;
+  Ref<Label> verificationTimer, verificationCodePlaceholderText, wrongVerificationCodeText,
+      phoneNumberSuccessfulText;
   Ref<Button> submitPhoneNumberBtn;  // with two labels: to send the number, to change it
   Ref<Button> resendVerificationCodeBtn;
 

@@ -71,11 +71,14 @@ void GameLists::addTournament(const TournamentGameCellData& tournament) {
     row.setParent(content);
     row.need<TournamentRow>().Setup(tournament, *node().parent(), onTournament);
   };
-  if (playing) add(tournamentYourTurnPool, *yourTurnContent);
-  else if (status == AppConstants::stateWaitingForPlayers) add(tournamentWaitingForOthersPool, *opponentTurnContent);
+  if (playing)
+    add(tournamentYourTurnPool, *yourTurnContent);
+  else if (status == AppConstants::stateWaitingForPlayers)
+    add(tournamentWaitingForOthersPool, *opponentTurnContent);
   else if (status == AppConstants::stateWaitingForResult && !tournament.my_gave_up)
     add(tournamentWaitingForResultsPool, *waitingForResultsContent);
-  else add(tournamentFinishedPool, finishedContent());
+  else
+    add(tournamentFinishedPool, finishedContent());
 }
 
 void GameLists::addGame(const std::shared_ptr<AbstractGame>& game) {
@@ -102,24 +105,26 @@ void GameLists::addGameRow(Node& content, SimpleObjectPool& pool, const std::sha
 }
 
 Node& GameLists::finishedContent() const {
-  return finishedGamesContent->childCount() < kFinishedShown ? *finishedGamesContent : *hiddenFinishedGamesContainer;
+  return finishedGamesContent->childCount() < kFinishedShown ? *finishedGamesContent
+                                                             : *hiddenFinishedGamesContainer;
 }
 
 // The row with the question leaves to the side, and the rest moves up from below into its place.
 void GameLists::ShowAllFinished() {
   if (hiddenFinishedGamesContainer->active() || Tweens::runningOn(*moreGamesRect)) return;
-  Tween::moveX(*moreGamesRect, -1500, kSlideSeconds).then({this, [](GameLists& lists) {
-    lists.moreGamesRect->setActive(false);
-    Node& rest = *lists.hiddenFinishedGamesContainer;
-    rest.setActive(true);
-    std::vector<Node*> rows = lists.finishedGamesContent->children();
-    for (Node* row : rest.children()) rows.push_back(row);
-    styleRowBackgrounds(rows, true);
-    Layout::settle();
-    const float y = rest.position().y;
-    rest.setY(y - 600);
-    Tween::moveY(rest, y, kSlideSeconds - 0.1f).ease(Ease::OutQuad);
-  }});
+  Tween::moveX(*moreGamesRect, -1500, kSlideSeconds)
+      .then({this, [](GameLists& lists) {
+               lists.moreGamesRect->setActive(false);
+               Node& rest = *lists.hiddenFinishedGamesContainer;
+               rest.setActive(true);
+               std::vector<Node*> rows = lists.finishedGamesContent->children();
+               for (Node* row : rest.children()) rows.push_back(row);
+               styleRowBackgrounds(rows, true);
+               Layout::settle();
+               const float y = rest.position().y;
+               rest.setY(y - 600);
+               Tween::moveY(rest, y, kSlideSeconds - 0.1f).ease(Ease::OutQuad);
+             }});
 }
 
 // One after the other.
@@ -130,8 +135,7 @@ void GameLists::SlideFinishedOut(Action done) {
   if (rows.empty()) return done();
   const float seconds = std::min(kSlideSeconds - 0.1f, 1.5f / static_cast<float>(rows.size()));
   std::vector<Tween> steps;
-  for (Node* row : rows)
-    steps.push_back(Tween::moveX(*row, -200 - row->width(), seconds).ease(Ease::InQuad));
+  for (Node* row : rows) steps.push_back(Tween::moveX(*row, -200 - row->width(), seconds).ease(Ease::InQuad));
   Tween::inOrder(std::move(steps)).then(std::move(done));
 }
 
@@ -142,9 +146,11 @@ void GameLists::UpdateUnseenMessages() {
 }
 
 void GameLists::describe(Describe& t) {
-  t.field<&GameLists::yourTurnContent>("yourTurnContent").field<&GameLists::opponentTurnContent>("opponentTurnContent")
+  t.field<&GameLists::yourTurnContent>("yourTurnContent")
+      .field<&GameLists::opponentTurnContent>("opponentTurnContent")
       .field<&GameLists::waitingForResultsContent>("waitingForResultsContent")
-      .field<&GameLists::finishedGamesContent>("finishedGamesContent").field<&GameLists::yourTurnPool>("yourTurnPool")
+      .field<&GameLists::finishedGamesContent>("finishedGamesContent")
+      .field<&GameLists::yourTurnPool>("yourTurnPool")
       .field<&GameLists::opponentTurnPool>("opponentTurnPool")
       .field<&GameLists::finishedGamesPool>("finishedGamesPool")
       .optional<&GameLists::tournamentYourTurnPool>("tournamentYourTurnPool")

@@ -18,16 +18,16 @@ class TournamentRow : public Component {
   virtual void Setup(const TournamentGameCellData& tournament, Node& parent, Action onOpen) = 0;
 };
 
-// The player's games and tournaments on the main screen, by whose turn it is. A section is seen while it has rows. Of the
-// finished ones the first four are shown until the player asks for the rest.
+// The player's games and tournaments on the main screen, by whose turn it is. A section is seen while it has
+// rows. Of the finished ones the first four are shown until the player asks for the rest.
 class GameLists : public Component {
  public:
   // The rows of each section, two levels below it.
   Ref<Node> yourTurnContent, opponentTurnContent, waitingForResultsContent, finishedGamesContent;
   Ref<SimpleObjectPool> yourTurnPool, opponentTurnPool, finishedGamesPool;
   // Of TournamentRows. Tournaments without a pool aren't listed.
-  Ref<SimpleObjectPool> tournamentYourTurnPool, tournamentWaitingForOthersPool, tournamentWaitingForResultsPool,
-      tournamentFinishedPool;
+  Ref<SimpleObjectPool> tournamentYourTurnPool, tournamentWaitingForOthersPool,
+      tournamentWaitingForResultsPool, tournamentFinishedPool;
   Ref<Node> moreGamesRect;                 // asks for the rest of the finished ones
   Ref<Node> hiddenFinishedGamesContainer;  // where they are until then
   Ref<Node> noGames;                       // what a player without any game sees

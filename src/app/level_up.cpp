@@ -23,7 +23,9 @@ constexpr float kConfettiInterval = 1.5f;
 
 LocalPlayer& player() { return LocalPlayer::GetInstance(); }
 
-float anywhere(float length) { return length * (static_cast<float>(std::rand()) / static_cast<float>(RAND_MAX) - 0.5f); }
+float anywhere(float length) {
+  return length * (static_cast<float>(std::rand()) / static_cast<float>(RAND_MAX) - 0.5f);
+}
 
 }  // namespace
 
@@ -41,8 +43,8 @@ void LevelUpPopup::takeBackKey() {
   application.MaskBackButtonDefautCallback(true);
 }
 
-void LevelUpPopup::Setup(const std::string& name, int newLevel, const AvatarModel& look, int coins, Action onClose,
-                         Action onShare) {
+void LevelUpPopup::Setup(const std::string& name, int newLevel, const AvatarModel& look, int coins,
+                         Action onClose, Action onShare) {
   closeAction_ = std::move(onClose);
   shareAction_ = std::move(onShare);
   username->setText(name);
@@ -97,11 +99,16 @@ void LevelUpPopup::giveBackKey() {
 }
 
 void LevelUpPopup::describe(Describe& t) {
-  t.field<&LevelUpPopup::confettiTransform>("confettiTransform").field<&LevelUpPopup::username>("username")
-      .field<&LevelUpPopup::level>("level").field<&LevelUpPopup::rewardCoin>("rewardCoin")
-      .field<&LevelUpPopup::avatar>("avatar").field<&LevelUpPopup::shineImage>("shineImage")
-      .field<&LevelUpPopup::background>("background").field<&LevelUpPopup::coinHolder>("coinHolder")
-      .handler<&LevelUpPopup::OnClose>("OnClose").handler<&LevelUpPopup::OnShare>("OnShare");
+  t.field<&LevelUpPopup::confettiTransform>("confettiTransform")
+      .field<&LevelUpPopup::username>("username")
+      .field<&LevelUpPopup::level>("level")
+      .field<&LevelUpPopup::rewardCoin>("rewardCoin")
+      .field<&LevelUpPopup::avatar>("avatar")
+      .field<&LevelUpPopup::shineImage>("shineImage")
+      .field<&LevelUpPopup::background>("background")
+      .field<&LevelUpPopup::coinHolder>("coinHolder")
+      .handler<&LevelUpPopup::OnClose>("OnClose")
+      .handler<&LevelUpPopup::OnShare>("OnShare");
 }
 
 // ---- The manager
@@ -110,8 +117,8 @@ void LevelUpManager::ShowLevelUpPoppup(int rewardedCoins, Action onClose) {
   closeAction_ = std::move(onClose);
   HierarchyUtils::Duplicate(*levelUpPopup, *node().root())
       .need<LevelUpPopup>()
-      .Setup(player().username, player().level, *player().avatar, rewardedCoins, {this, &LevelUpManager::ClosePopup},
-             {this, &LevelUpManager::Share});
+      .Setup(player().username, player().level, *player().avatar, rewardedCoins,
+             {this, &LevelUpManager::ClosePopup}, {this, &LevelUpManager::Share});
   LogLevelUp(rewardedCoins);
 }
 

@@ -34,16 +34,27 @@ constexpr auto kFirstTimeOpening = "FIRST_TIME_OPENING";
 constexpr auto kIsLocalDataInitialized = "isLocalDataInitialized";  // 1 until it is
 constexpr auto kInternationalPackage = "co.dorvik.Velmoras";
 
-constexpr std::array kTips = {
-    "Booster_Guide",         "inviting_loading_tip",  "hint_loading_tip",
-    "change_category_loading_hint", "feedback_loading_hint", "voriSocialNetwork_loading_tip",
-    "friendReq_loading_tip", "usingHint_loading_tip", "changeName_loading_tip",
-    "avatar_loading_tip",    "never_giveUp",          "email_submit_gift",
-    "follow_insta",          "unlimited_game_tip",    "qf_tip",
-    "statistics_tip",        "ad_free_coin"};
+constexpr std::array kTips = {"Booster_Guide",
+                              "inviting_loading_tip",
+                              "hint_loading_tip",
+                              "change_category_loading_hint",
+                              "feedback_loading_hint",
+                              "voriSocialNetwork_loading_tip",
+                              "friendReq_loading_tip",
+                              "usingHint_loading_tip",
+                              "changeName_loading_tip",
+                              "avatar_loading_tip",
+                              "never_giveUp",
+                              "email_submit_gift",
+                              "follow_insta",
+                              "unlimited_game_tip",
+                              "qf_tip",
+                              "statistics_tip",
+                              "ad_free_coin"};
 
 Form eventParameters() {
-  return {{"PlayerID", LocalPlayer::GetInstance().id}, {"DeviceIdentifier", ApplicationManager::Instance().GetUDID()}};
+  return {{"PlayerID", LocalPlayer::GetInstance().id},
+          {"DeviceIdentifier", ApplicationManager::Instance().GetUDID()}};
 }
 
 std::string GetFailReason(const Json& reply) {
@@ -81,7 +92,8 @@ void LoadingScene::configure() {
   AppConstants::SetServer("international");
   AppConstants::SetLanguageValue(Localization::currentLanguage);
   AppConstants::SetPathsForLanguage(Localization::currentLanguage);
-  if (AppConstants::market == StoreMarket::Direct) AppConstants::SetMarketFromCountry(Network::GetCountryCode());
+  if (AppConstants::market == StoreMarket::Direct)
+    AppConstants::SetMarketFromCountry(Network::GetCountryCode());
 }
 
 void LoadingScene::prepareFirstRun() {
@@ -92,7 +104,8 @@ void LoadingScene::prepareFirstRun() {
 }
 
 bool LoadingScene::hasOtherEdition() const {
-  return MarketLinks::IsEnabled() && MarketLinks::IsLocalMarket() && AppConstants::checkOtherEditionInstalled &&
+  return MarketLinks::IsEnabled() && MarketLinks::IsLocalMarket() &&
+         AppConstants::checkOtherEditionInstalled &&
          ApplicationManager::IsAppInstalled(kInternationalPackage);
 }
 
@@ -101,7 +114,8 @@ Routine LoadingScene::RunLoading() {
     co_await seconds(0.03f);
     if (progress_ == 1) begin();
     if (progress_ == 2) loadPlayer();
-    if (newUpdateController->HasNewUpdate()) co_await until([this] { return !newUpdateController->HasNewUpdate(); });
+    if (newUpdateController->HasNewUpdate())
+      co_await until([this] { return !newUpdateController->HasNewUpdate(); });
     if (progress_ == 50 && !skipLoadWait_) co_await until([this] { return IsLoadSettled(); });
     ++progress_;
     showProgress();

@@ -8,8 +8,8 @@
 
 namespace velmora {
 
-// The first screen of every start: prepares what holds for the whole run, loads the signed-in player behind a loading bar
-// and opens the main scene, or the registration when nobody has signed in.
+// The first screen of every start: prepares what holds for the whole run, loads the signed-in player behind a
+// loading bar and opens the main scene, or the registration when nobody has signed in.
 class LoadingScene : public Component {
  public:
   Ref<RegisterLoginScript> registerLoginScript;

@@ -20,7 +20,8 @@ const char* nameOf(LoginType type) {
 }
 }  // namespace
 
-void LoginController::LoginRequest(const std::string& loginName, const std::string& password, LoginType type) {
+void LoginController::LoginRequest(const std::string& loginName, const std::string& password,
+                                   LoginType type) {
   Loading::SetActive(true);
   type_ = type;
   MemberShip::Login(loginName, password, type, {this, &LoginController::OnLoginSuccess},

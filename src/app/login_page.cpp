@@ -21,13 +21,15 @@ void LoginSceneController::Setup() {
 bool LoginSceneController::ValidateInputs() {
   std::string message;
   if (usernameField->text().empty()) message = Localization::GetText("Fill_Username");
-  if (passwordField->text().empty()) message += (message.empty() ? "" : "\n") + Localization::GetText("Fill_Password");
+  if (passwordField->text().empty())
+    message += (message.empty() ? "" : "\n") + Localization::GetText("Fill_Password");
   if (!message.empty()) LinkPopup::Setup(message, node().parent());
   return message.empty();
 }
 
 void LoginSceneController::OnLoginButtonClick() {
-  if (ValidateInputs()) loginController->LoginRequest(usernameField->text(), passwordField->text(), LoginType::Username);
+  if (ValidateInputs())
+    loginController->LoginRequest(usernameField->text(), passwordField->text(), LoginType::Username);
 }
 
 void LoginSceneController::OnLoginByPhoneClick() {

@@ -38,10 +38,13 @@ constexpr std::pair<PushEventType, Change> kGameEvents[] = {
     {PushEventType::GAME_FINISHED, [](const Json& e) { player().ApplyGameFinished(e); }},
     {PushEventType::GAME_EXPIRED, [](const Json& e) { player().ApplyGameExpired(e); }},
     {PushEventType::TOURNAMENT_NEW_ATTENDANCE, [](const Json& e) { player().ApplyTournamentPush(e, false); }},
-    {PushEventType::TOURNAMENT_STARTED, [](const Json& e) { player().UpdateTournamentGameState(e, false, true); }},
+    {PushEventType::TOURNAMENT_STARTED,
+     [](const Json& e) { player().UpdateTournamentGameState(e, false, true); }},
     {PushEventType::TOURNAMENT_NEW_RESULT, [](const Json& e) { player().ApplyTournamentPush(e, true); }},
-    {PushEventType::TOURNAMENT_EVENT_FINISHED, [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
-    {PushEventType::TOURNAMENT_EVENT_GIVE_UP, [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
+    {PushEventType::TOURNAMENT_EVENT_FINISHED,
+     [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
+    {PushEventType::TOURNAMENT_EVENT_GIVE_UP,
+     [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
 };
 
 // What came while nobody listened. The player may have moved since, so their games are loaded instead.
@@ -72,8 +75,10 @@ void MainScene::enabled() {
   UpdateView();
   tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}});
   if (GetCurTutorial()) return;
-  if (std::exchange(AppConstants::rateUsDataPending, false)) RateUsPopup::ParseRateUsPopupData();
-  else start(askForRating());
+  if (std::exchange(AppConstants::rateUsDataPending, false))
+    RateUsPopup::ParseRateUsPopupData();
+  else
+    start(askForRating());
 }
 
 Routine MainScene::askForRating() {
@@ -152,7 +157,8 @@ void MainScene::OnRequestFailed(const Json& reply) {
 
 void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
   Loading::SetActive(true);
-  game->GameFetch({this, [](MainScene& scene) {
+  game->GameFetch({this,
+                   [](MainScene& scene) {
                      Loading::SetActive(false);
                      scene.mainScreenState->OpenMatch();
                    }},
@@ -161,7 +167,8 @@ void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
 
 void MainScene::RemoveFinishedGames() {
   Loading::SetActive(true);
-  player().DeleteCompletedGames({this, &MainScene::OnFinishedGamesRemoved}, {this, &MainScene::OnRequestFailed});
+  player().DeleteCompletedGames({this, &MainScene::OnFinishedGamesRemoved},
+                                {this, &MainScene::OnRequestFailed});
 }
 
 void MainScene::OnFinishedGamesRemoved() {
@@ -191,17 +198,24 @@ void MainScene::HandleChangeLevel(const Json& event) {
 }
 
 void MainScene::describe(Describe& t) {
-  t.field<&MainScene::gameLists>("gameLists").field<&MainScene::pullToRefresh>("pullToRefresh")
-      .field<&MainScene::_UserName>("_UserName").field<&MainScene::fastRegisterBtn>("fastRegisterBtn")
-      .field<&MainScene::clanName>("clanName").field<&MainScene::avatar>("avatar")
-      .field<&MainScene::_WeeklyScore>("_WeeklyScore").field<&MainScene::_Score>("_Score")
+  t.field<&MainScene::gameLists>("gameLists")
+      .field<&MainScene::pullToRefresh>("pullToRefresh")
+      .field<&MainScene::_UserName>("_UserName")
+      .field<&MainScene::fastRegisterBtn>("fastRegisterBtn")
+      .field<&MainScene::clanName>("clanName")
+      .field<&MainScene::avatar>("avatar")
+      .field<&MainScene::_WeeklyScore>("_WeeklyScore")
+      .field<&MainScene::_Score>("_Score")
       .field<&MainScene::freeCoinSceneButton>("freeCoinSceneButton")
       .field<&MainScene::freeLuckySpinBadge>("freeLuckySpinBadge")
       .field<&MainScene::unlimitedGameButton>("unlimitedGameButton")
-      .field<&MainScene::tutorialManager>("tutorialManager").field<&MainScene::levelupManager>("levelupManager")
-      .field<&MainScene::rateUsPopup>("rateUsPopup").field<&MainScene::mainScreenState>("mainScreenState")
+      .field<&MainScene::tutorialManager>("tutorialManager")
+      .field<&MainScene::levelupManager>("levelupManager")
+      .field<&MainScene::rateUsPopup>("rateUsPopup")
+      .field<&MainScene::mainScreenState>("mainScreenState")
       .field<&MainScene::tabbar>("tabbar")
-      .handler<&MainScene::Refresh>("Refresh").handler<&MainScene::OpenFastRegister>("OpenFastRegister")
+      .handler<&MainScene::Refresh>("Refresh")
+      .handler<&MainScene::OpenFastRegister>("OpenFastRegister")
       .handler<&MainScene::LoadAllFinishedGames>("LoadAllFinishedGames")
       .handler<&MainScene::RemoveFinishedGames>("RemoveFinishedGames")
       .handler<&MainScene::GoToClanPage>("GoToClanPage");

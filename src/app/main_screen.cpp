@@ -48,7 +48,8 @@ void MainScreenState::started() {
                                            .order = kHome});
   arrangeTabs();
   entries->setActive(std::ranges::any_of(entries->children(), &Node::active));
-  if (Pages::Exists(Page::Shop)) navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
+  if (Pages::Exists(Page::Shop))
+    navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
   followLinks();
 }
 
@@ -59,23 +60,25 @@ void MainScreenState::followLinks() {
     Page page;
     void (MainScreenState::*open)();
   };
-  for (const auto& [key, page, open] : std::initializer_list<Way>{
-           {"clan", Page::Clan, &MainScreenState::OpenClanState_OnClick},
-           {"friends", Page::Friends, &MainScreenState::OpenPartyState_OnClick},
-           {"shop", Page::Shop, &MainScreenState::OpenShopState_OnClick},
-           {"record", recordTab(), &MainScreenState::OpenRecordState_OnClick},
-           {"newgame", Page::NewGame, &MainScreenState::OpenSearchAndNewGame},
-           {"freecoins", Page::FreeCoins, &MainScreenState::OpenFreeCoin_OnClick},
-           {"wheel", Page::LuckyWheel, &MainScreenState::OpenLuckyWheel_OnClick},
-           {"settings", Page::Settings, &MainScreenState::OpenSetting_OnClick}})
+  for (const auto& [key, page, open] :
+       std::initializer_list<Way>{{"clan", Page::Clan, &MainScreenState::OpenClanState_OnClick},
+                                  {"friends", Page::Friends, &MainScreenState::OpenPartyState_OnClick},
+                                  {"shop", Page::Shop, &MainScreenState::OpenShopState_OnClick},
+                                  {"record", recordTab(), &MainScreenState::OpenRecordState_OnClick},
+                                  {"newgame", Page::NewGame, &MainScreenState::OpenSearchAndNewGame},
+                                  {"freecoins", Page::FreeCoins, &MainScreenState::OpenFreeCoin_OnClick},
+                                  {"wheel", Page::LuckyWheel, &MainScreenState::OpenLuckyWheel_OnClick},
+                                  {"settings", Page::Settings, &MainScreenState::OpenSetting_OnClick}})
     if (Pages::Exists(page)) DeepLinkManager::AddUI(key, {this, open});
   DeepLinkManager::Start();
 }
 
 // Tabs without a page are left out, and the others share the bar. One alone leads nowhere.
 void MainScreenState::arrangeTabs() {
-  const std::array<std::pair<MainTab, Page>, 4> tabs{{{MainTab::Clan, Page::Clan}, {MainTab::Party, Page::Friends},
-                                                     {MainTab::Shop, Page::Shop}, {MainTab::Record, recordTab()}}};
+  const std::array<std::pair<MainTab, Page>, 4> tabs{{{MainTab::Clan, Page::Clan},
+                                                      {MainTab::Party, Page::Friends},
+                                                      {MainTab::Shop, Page::Shop},
+                                                      {MainTab::Record, recordTab()}}};
   std::vector<Node*> shown{&tabBar->GetTabButton(MainTab::Home)};
   for (auto [tab, page] : tabs) {
     Node& button = tabBar->GetTabButton(tab);
@@ -110,7 +113,8 @@ void MainScreenState::HideNavBarAndTabbar() {
 
 void MainScreenState::openTab(Page page, int order) {
   Component& there = Pages::InScene(page, *parent);
-  if (SceneNavigator::OpenJumpedState(there, {.jumpKey = kMainKey, .order = order})) Pages::SetUp(page, there);
+  if (SceneNavigator::OpenJumpedState(there, {.jumpKey = kMainKey, .order = order}))
+    Pages::SetUp(page, there);
 }
 
 void MainScreenState::OpenMainPageState_OnClick() {
@@ -157,7 +161,8 @@ void MainScreenState::OpenShopState_OnClick() {
 
 void MainScreenState::openPage(Page page, const Action& onBackAction) {
   HideNavBarAndTabbar();
-  if (auto* opened = SceneNavigator::OpenClonedState(Pages::Original(page), parent, {.onBackAction = onBackAction}))
+  if (auto* opened =
+          SceneNavigator::OpenClonedState(Pages::Original(page), parent, {.onBackAction = onBackAction}))
     Pages::SetUp(page, *opened);
 }
 
@@ -222,7 +227,8 @@ void MainScreenState::OpenOpponentSearchWithAd() { openSearch(true); }
 
 void MainScreenState::openSearch(bool watchedAd) {
   HideNavBarAndTabbar();
-  if (auto* search = SceneNavigator::OpenClonedState<NewOpponentSearch>(newOpponentSearch, parent)) search->Setup(watchedAd);
+  if (auto* search = SceneNavigator::OpenClonedState<NewOpponentSearch>(newOpponentSearch, parent))
+    search->Setup(watchedAd);
 }
 
 void MainScreenState::RandomGameFailure(const Json& reply) {
@@ -248,16 +254,19 @@ void MainScreenState::LogVisitShop() {
 
 void MainScreenState::LogLuckySpinClick() {
   const LocalPlayer& player = LocalPlayer::GetInstance();
-  AnalyticsManager::LogParamedEvent("LuckySpinButtonClick", {{"PlayerID", player.id},
-                                                             {"PlayerLVL", player.level},
-                                                             {"PlayerCoins", player.coin->amount}});
+  AnalyticsManager::LogParamedEvent(
+      "LuckySpinButtonClick",
+      {{"PlayerID", player.id}, {"PlayerLVL", player.level}, {"PlayerCoins", player.coin->amount}});
 }
 
 void MainScreenState::describe(Describe& t) {
-  t.field<&MainScreenState::parent>("parent").field<&MainScreenState::mainScene>("mainScene")
-      .field<&MainScreenState::navbar>("navbar").field<&MainScreenState::tabBar>("tabBar")
+  t.field<&MainScreenState::parent>("parent")
+      .field<&MainScreenState::mainScene>("mainScene")
+      .field<&MainScreenState::navbar>("navbar")
+      .field<&MainScreenState::tabBar>("tabBar")
       .field<&MainScreenState::foot>("foot")
-      .field<&MainScreenState::entries>("entries").field<&MainScreenState::popup>("popup")
+      .field<&MainScreenState::entries>("entries")
+      .field<&MainScreenState::popup>("popup")
       .field<&MainScreenState::starLeague>("starLeague")
       .field<&MainScreenState::gameLimitPopup>("gameLimitPopup")
       .field<&MainScreenState::newOpponentSearch>("newOpponentSearch")

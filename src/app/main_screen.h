@@ -10,15 +10,15 @@ class Navbar;
 class StarLeagueButtonController;
 class TabBar;
 
-// Where the main screen's buttons and tabs lead. It opens the pages of the other features over the main screen, and keeps
-// the two bars in step with them.
+// Where the main screen's buttons and tabs lead. It opens the pages of the other features over the main
+// screen, and keeps the two bars in step with them.
 class MainScreenState : public Component {
  public:
   Ref<Node> parent;  // of the pages
   Ref<MainScene> mainScene;
   Ref<Navbar> navbar;
   Ref<TabBar> tabBar;
-  Ref<Node> foot;   // stands on the tab bar
+  Ref<Node> foot;  // stands on the tab bar
   Ref<Node> entries;
   Ref<StarLeagueButtonController> starLeague;
   Ref<Node> popup, gameLimitPopup, newOpponentSearch;  // templates

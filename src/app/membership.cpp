@@ -70,8 +70,8 @@ void HasGameBadge(const Action& onClanBadge) {
     done();
   };
   Network::Post(
-      AppConstants::baseUrl + ServerPaths::clanGameStatus, {{"user_id", player.id}, {"clan_unique_id", player.clan->id}},
-      RequestNames::clanStatus,
+      AppConstants::baseUrl + ServerPaths::clanGameStatus,
+      {{"user_id", player.id}, {"clan_unique_id", player.clan->id}}, RequestNames::clanStatus,
       [show](const Json& reply) { show(reply["data"]["play_flag"].toBool(ClanBadges::CanPlayClanGame)); },
       [show] { show(false); });
 }
@@ -91,7 +91,8 @@ void GetClanBadges(const Json& data, const Action& onClanBadge) {
 
 bool TakePlayer(const Json& data) {
   if (!Wall::around("reading the player", [&] { LocalPlayer::GetInstance().ParseUser(data); })) return false;
-  Wall::around("reading the server's switches", [&] { ServerConfigParser::ParseConfigServerFlags(data["config"]); });
+  Wall::around("reading the server's switches",
+               [&] { ServerConfigParser::ParseConfigServerFlags(data["config"]); });
   return true;
 }
 
@@ -101,7 +102,8 @@ void Load(Reply onSuccess, Reply onFailure, Action onClanBadge) {
     const Json& data = reply["data"];
     if (!data.empty()) {
       if (!TakePlayer(data))
-        return failure(Json::object({{"message", Localization::GetText("Connection_Problem")}, {"code", "Unreadable"}}));
+        return failure(
+            Json::object({{"message", Localization::GetText("Connection_Problem")}, {"code", "Unreadable"}}));
       takeServerTime(data);
       if (ServerFlags::clanActive) GetClanBadges(data, badge);
     }
@@ -110,9 +112,10 @@ void Load(Reply onSuccess, Reply onFailure, Action onClanBadge) {
     LogLoadPlayer();
     finishSignIn(data);
   };
-  Network::Post(AppConstants::baseUrl + ServerPaths::playerLoad,
-                {{"username", Network::LoadUserName()}, {"asset_version", AssetUpdateManager::GetAssetUpdateVersion()}},
-                "Load", loaded, onFailure);
+  Network::Post(
+      AppConstants::baseUrl + ServerPaths::playerLoad,
+      {{"username", Network::LoadUserName()}, {"asset_version", AssetUpdateManager::GetAssetUpdateVersion()}},
+      "Load", loaded, onFailure);
   LocalPlayer::GetInstance().GetNextLuckySpinTime();
   LocalPlayer::GetInstance().GetShopFlags();
 }
@@ -131,9 +134,10 @@ void Login(const std::string& loginName, const std::string& password, LoginType 
     success(reply);
     finishSignIn(data);
   };
-  Network::Post(AppConstants::baseUrl + ServerPaths::playerLogin,
-                {{type == LoginType::PhoneNumber ? "phone_number" : "username", loginName}, {"password", password}},
-                RequestNames::login, signedIn, onFailure, 1, kLoginTimeout);
+  Network::Post(
+      AppConstants::baseUrl + ServerPaths::playerLogin,
+      {{type == LoginType::PhoneNumber ? "phone_number" : "username", loginName}, {"password", password}},
+      RequestNames::login, signedIn, onFailure, 1, kLoginTimeout);
 }
 
 void FastRegister(Reply onSuccess, Reply onFailure) {
@@ -146,7 +150,8 @@ void FastRegister(Reply onSuccess, Reply onFailure) {
     success(reply);
     finishSignIn(data);
   };
-  Network::Post(AppConstants::baseUrl + ServerPaths::playerRegisterFast, {}, RequestNames::fastRegister, registered, onFailure);
+  Network::Post(AppConstants::baseUrl + ServerPaths::playerRegisterFast, {}, RequestNames::fastRegister,
+                registered, onFailure);
 }
 
 }  // namespace velmora::MemberShip

@@ -8,20 +8,21 @@ namespace velmora {
 
 enum class LoginType { Username, PhoneNumber, Email };
 
-// The player's account: signing in, registering, loading. Each call sends one request; what its reply says has been
-// taken over, and the sign-in kept for the next start, when the caller's `onSuccess` gets it. Only the player of a login
-// or a registration is left to the caller, who may have to wait with it: TakePlayer.
+// The player's account: signing in, registering, loading. Each call sends one request; what its reply says
+// has been taken over, and the sign-in kept for the next start, when the caller's `onSuccess` gets it. Only
+// the player of a login or a registration is left to the caller, who may have to wait with it: TakePlayer.
 namespace MemberShip {
 
 using Reply = Network::JsonCallback;
 
 // `onClanBadge` runs when the state of the clan's game has come as well.
 void Load(Reply onSuccess, Reply onFailure, Action onClanBadge = {});
-void Login(const std::string& loginName, const std::string& password, LoginType type, Reply onSuccess, Reply onFailure);
+void Login(const std::string& loginName, const std::string& password, LoginType type, Reply onSuccess,
+           Reply onFailure);
 void FastRegister(Reply onSuccess, Reply onFailure);  // a new account, without any input
 
-// Makes the player of a reply's "data" the signed-in one, with the server's switches. False when the reply lacks what
-// every player has; then nothing has changed.
+// Makes the player of a reply's "data" the signed-in one, with the server's switches. False when the reply
+// lacks what every player has; then nothing has changed.
 bool TakePlayer(const Json& data);
 
 }  // namespace MemberShip

@@ -19,8 +19,10 @@ static constexpr float kPause = 0.5f;  // seconds, before it asks again
 void NewUpdateController::Setup(const Json& reply) {
   if (!reply["new_update"].toBool(false)) return;
   hasNewUpdate_ = true;
-  if (reply["force_update"].toBool(false)) ShowForceUpdatePopup();
-  else ShowNewUpdatePopup();
+  if (reply["force_update"].toBool(false))
+    ShowForceUpdatePopup();
+  else
+    ShowNewUpdatePopup();
 }
 
 void NewUpdateController::ShowNewUpdatePopup() {

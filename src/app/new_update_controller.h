@@ -4,8 +4,8 @@
 
 namespace velmora {
 
-// Tells the player that the server wants, or demands, a newer version of the game, and opens the store. Whoever signs a
-// player in hands it the reply and waits while HasNewUpdate().
+// Tells the player that the server wants, or demands, a newer version of the game, and opens the store.
+// Whoever signs a player in hands it the reply and waits while HasNewUpdate().
 class NewUpdateController : public Component {
  public:
   void Setup(const Json& reply);

@@ -55,8 +55,8 @@ void RecoveryAndLoginByPhoneController::RestoreNavigationLock() {
 
 void RecoveryAndLoginByPhoneController::refuse(const std::string& message) {
   SceneNavigator::SetSearchingOpponent(false);
-  LinkPopup::ShowPopup({GetText("OK")}, {{this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock}}, message,
-                       node().parent());
+  LinkPopup::ShowPopup({GetText("OK")}, {{this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock}},
+                       message, node().parent());
 }
 
 void RecoveryAndLoginByPhoneController::OnPhoneInputFieldValueChanged() {
@@ -78,7 +78,8 @@ void RecoveryAndLoginByPhoneController::OnOtpSent() {
 
 void RecoveryAndLoginByPhoneController::OnRequestFailure(const Json& reply) {
   SceneNavigator::SetSearchingOpponent(false);
-  LinkPopup::Setup(reply, node().parent(), {this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock}, false);
+  LinkPopup::Setup(reply, node().parent(), {this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock},
+                   false);
 }
 
 void RecoveryAndLoginByPhoneController::ShowCodeStep() {
@@ -143,7 +144,8 @@ void RecoveryAndLoginByPhoneController::SubmitRecovery() {
 void RecoveryAndLoginByPhoneController::OnRecoverySuccess() {
   Loading::SetActive(false);
   if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent()))
-    popup->Setup({.title = GetText("Success"), .message = GetText("Check_Your_Email"), .buttons = {GetText("OK")}});
+    popup->Setup(
+        {.title = GetText("Success"), .message = GetText("Check_Your_Email"), .buttons = {GetText("OK")}});
 }
 
 void RecoveryAndLoginByPhoneController::describe(Describe& t) {

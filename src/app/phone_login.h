@@ -5,8 +5,8 @@
 
 namespace velmora {
 
-// One page for two things: signing in by a code that is sent to the player's phone, and a new password by e-mail. While a
-// code is on its way there is no way back from the page.
+// One page for two things: signing in by a code that is sent to the player's phone, and a new password by
+// e-mail. While a code is on its way there is no way back from the page.
 class RecoveryAndLoginByPhoneController : public Component {
  public:
   Ref<Label> sceneTitleText, submitOrSendCodeText, resendOTPTimerText;

@@ -28,13 +28,14 @@ using Localization::GetText;
 
 void SaveData(bool shouldShow) {
   AppConstants::rateUsShouldShow = shouldShow;
-  Preferences::setText(kRecord,
-                       Json::object({{"shouldShow", shouldShow}, {"lastShow", Utils::UtcNowSeconds()}}).dump());
+  Preferences::setText(
+      kRecord, Json::object({{"shouldShow", shouldShow}, {"lastShow", Utils::UtcNowSeconds()}}).dump());
 }
 
 void LogRateUsEvent(const std::string& name, const char* feedback = nullptr) {
   const LocalPlayer& player = LocalPlayer::GetInstance();
-  Form form{{"PlayerID", player.id}, {"PlayerLVL", player.level}, {"PlayerCurrentCoins", player.coin->amount}};
+  Form form{
+      {"PlayerID", player.id}, {"PlayerLVL", player.level}, {"PlayerCurrentCoins", player.coin->amount}};
   if (feedback) form.add("FeedbackType", feedback);
   AnalyticsManager::LogParamedEvent(name, form);
 }
@@ -52,8 +53,10 @@ void RateUsPopup::ShowRateUsPopup() {
   if (!AppConstants::rateUsShouldShow || now - AppConstants::rateUsLastShown < kPause) return;
   SaveData(true);
   AppConstants::rateUsLastShown = now;
-  if (AppConstants::rateUsAsksOpinion) ask();
-  else askForStarsAtOnce();
+  if (AppConstants::rateUsAsksOpinion)
+    ask();
+  else
+    askForStarsAtOnce();
 }
 
 void RateUsPopup::ask() {
@@ -80,11 +83,12 @@ void RateUsPopup::OnPositive() {
   std::string message = GetText("RateUp_GiveUsStar");
   replaceAll(message, "\\n", "\n \n");
   if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup->Setup({.message = message,
-                  .buttons = {GetText("RateUp_RateIt")},
-                  .actions = {{this, &RateUsPopup::OpenRating}},
-                  .titleIcon = true,
-                  .shine = true})
+    popup
+        ->Setup({.message = message,
+                 .buttons = {GetText("RateUp_RateIt")},
+                 .actions = {{this, &RateUsPopup::OpenRating}},
+                 .titleIcon = true,
+                 .shine = true})
         .SetHeaderContentImage(contentSprite)
         .SetForceClose();
 }
@@ -106,8 +110,10 @@ void RateUsPopup::OnContactSupport() {
 
 void RateUsPopup::OpenRating() {
   if (!Device::isOnline()) return;
-  if (AppConstants::market == StoreMarket::GooglePlay) InAppReview::GetAndLunchGoogleReview();
-  else Links::open(AppConstants::storeLink);
+  if (AppConstants::market == StoreMarket::GooglePlay)
+    InAppReview::GetAndLunchGoogleReview();
+  else
+    Links::open(AppConstants::storeLink);
   LogRateUsEvent("RateUs PopUp submit 5 star feedback click");
   SaveData(false);
 }

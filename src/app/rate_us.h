@@ -5,8 +5,8 @@
 
 namespace velmora {
 
-// Asks players now and then whether they like the game: who does is sent to the store to rate it, who doesn't to the
-// support. Nobody is asked again within 60 days, or after having gone to rate.
+// Asks players now and then whether they like the game: who does is sent to the store to rate it, who doesn't
+// to the support. Nobody is asked again within 60 days, or after having gone to rate.
 class RateUsPopup : public Component {
  public:
   Ref<Node> generalPopup;  // template

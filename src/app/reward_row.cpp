@@ -14,14 +14,18 @@ void RewardView::Setup(Color ribbonColor, const ClanRewardItem& reward) {
 
 void RewardView::SetActiveShine(bool active) {
   shineImage->setActive(active);
-  if (active) RotateShine();
-  else UiAnimations::KillAllTweens(*shineImage);
+  if (active)
+    RotateShine();
+  else
+    UiAnimations::KillAllTweens(*shineImage);
 }
 
 void RewardView::RotateShine() { PopupAnimations::RotateLoop(*shineImage, 180, -1, 3); }
 
 void RewardView::describe(Describe& t) {
-  t.field<&RewardView::shineImage>("shineImage").field<&RewardView::value>("value").field<&RewardView::ribbon>("ribbon");
+  t.field<&RewardView::shineImage>("shineImage")
+      .field<&RewardView::value>("value")
+      .field<&RewardView::ribbon>("ribbon");
 }
 
 }  // namespace velmora

@@ -44,7 +44,8 @@ class Tour {
     player_.settle();
     picture("registration");
     player_.tap("Play_As_Guest");
-    player_.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; }, "the main screen");
+    player_.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; },
+                      "the main screen");
     player_.settle();
     picture("main_screen");
   }

@@ -20,7 +20,8 @@ inline constexpr bool IsEnabled() { return true; }
 bool IsLocalMarket();
 // The same at every start of this installation, and no other's.
 std::string GetDeviceId();
-// What the phone itself calls it, where it can be asked; goes before ours unless it is empty. Set at start-up.
+// What the phone itself calls it, where it can be asked; goes before ours unless it is empty. Set at
+// start-up.
 inline std::function<std::string()> nativeDeviceId = [] { return std::string(); };
 inline constexpr int GetAndroidSdkLevel() { return 33; }  // what a present phone would say
 

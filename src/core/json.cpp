@@ -13,15 +13,20 @@ using Document = nlohmann::ordered_json;
 struct JsonBridge {
   static Json read(const Document& from) {
     switch (from.type()) {
-      case Document::value_t::boolean: return from.get<bool>();
-      case Document::value_t::number_integer: return from.get<int64_t>();
+      case Document::value_t::boolean:
+        return from.get<bool>();
+      case Document::value_t::number_integer:
+        return from.get<int64_t>();
       case Document::value_t::number_unsigned: {
         auto value = from.get<uint64_t>();
-        if (value > static_cast<uint64_t>(std::numeric_limits<int64_t>::max())) return static_cast<double>(value);
+        if (value > static_cast<uint64_t>(std::numeric_limits<int64_t>::max()))
+          return static_cast<double>(value);
         return static_cast<int64_t>(value);
       }
-      case Document::value_t::number_float: return from.get<double>();
-      case Document::value_t::string: return from.get_ref<const std::string&>();
+      case Document::value_t::number_float:
+        return from.get<double>();
+      case Document::value_t::string:
+        return from.get_ref<const std::string&>();
       case Document::value_t::array: {
         Json to = Json::array();
         to.items_.reserve(from.size());
@@ -34,17 +39,23 @@ struct JsonBridge {
         for (const auto& [key, value] : from.items()) to.members_.emplace_back(key, read(value));
         return to;
       }
-      default: return {};
+      default:
+        return {};
     }
   }
 
   static Document write(const Json& from) {
     switch (from.kind_) {
-      case Json::Kind::Null: return nullptr;
-      case Json::Kind::Bool: return from.number_ != 0;
-      case Json::Kind::Int: return from.number_;
-      case Json::Kind::Double: return from.real_;
-      case Json::Kind::Text: return from.text_;
+      case Json::Kind::Null:
+        return nullptr;
+      case Json::Kind::Bool:
+        return from.number_ != 0;
+      case Json::Kind::Int:
+        return from.number_;
+      case Json::Kind::Double:
+        return from.real_;
+      case Json::Kind::Text:
+        return from.text_;
       case Json::Kind::Array: {
         Document to = Document::array();
         for (const auto& item : from.items_) to.push_back(write(item));
@@ -73,12 +84,16 @@ bool tooDeep(std::string_view text) {
   for (size_t i = 0; i < text.size(); ++i) {
     char c = text[i];
     if (quoted) {
-      if (c == '\\') ++i;
-      else if (c == '"') quoted = false;
-    } else if (c == '"') quoted = true;
+      if (c == '\\')
+        ++i;
+      else if (c == '"')
+        quoted = false;
+    } else if (c == '"')
+      quoted = true;
     else if (c == '[' || c == '{') {
       if (++depth > kDeepest) return true;
-    } else if (c == ']' || c == '}') --depth;
+    } else if (c == ']' || c == '}')
+      --depth;
   }
   return false;
 }
@@ -145,11 +160,16 @@ std::string Json::dump(int indent) const {
 
 bool Json::empty() const {
   switch (kind_) {
-    case Kind::Null: return true;
-    case Kind::Text: return text_.empty();
-    case Kind::Array: return items_.empty();
-    case Kind::Object: return members_.empty();
-    default: return false;
+    case Kind::Null:
+      return true;
+    case Kind::Text:
+      return text_.empty();
+    case Kind::Array:
+      return items_.empty();
+    case Kind::Object:
+      return members_.empty();
+    default:
+      return false;
   }
 }
 
@@ -194,28 +214,37 @@ bool Json::toBool() const {
 
 std::string Json::toText() const {
   switch (kind_) {
-    case Kind::Text: return text_;
-    case Kind::Bool: return number_ ? "true" : "false";
+    case Kind::Text:
+      return text_;
+    case Kind::Bool:
+      return number_ ? "true" : "false";
     case Kind::Int:
-    case Kind::Double: return dump();
-    default: throw JsonError("not a text");
+    case Kind::Double:
+      return dump();
+    default:
+      throw JsonError("not a text");
   }
 }
 
 int Json::toInt(int fallback) const {
-  return orElse(*this, [&] { return toInt(); }, fallback);
+  return orElse(
+      *this, [&] { return toInt(); }, fallback);
 }
 int64_t Json::toInt64(int64_t fallback) const {
-  return orElse(*this, [&] { return toInt64(); }, fallback);
+  return orElse(
+      *this, [&] { return toInt64(); }, fallback);
 }
 double Json::toDouble(double fallback) const {
-  return orElse(*this, [&] { return toDouble(); }, fallback);
+  return orElse(
+      *this, [&] { return toDouble(); }, fallback);
 }
 bool Json::toBool(bool fallback) const {
-  return orElse(*this, [&] { return toBool(); }, fallback);
+  return orElse(
+      *this, [&] { return toBool(); }, fallback);
 }
 std::string Json::toText(std::string_view fallback) const {
-  return orElse(*this, [&] { return toText(); }, std::string(fallback));
+  return orElse(
+      *this, [&] { return toText(); }, std::string(fallback));
 }
 
 size_t Json::size() const { return kind_ == Kind::Array ? items_.size() : members_.size(); }
@@ -269,7 +298,8 @@ bool Json::operator==(const Json& other) const {
   if (isNumber() && other.isNumber() && kind_ != other.kind_) return toDouble() == other.toDouble();
   if (kind_ != other.kind_) return false;
   if (kind_ == Kind::Double) return real_ == other.real_;
-  return number_ == other.number_ && text_ == other.text_ && items_ == other.items_ && members_ == other.members_;
+  return number_ == other.number_ && text_ == other.text_ && items_ == other.items_ &&
+         members_ == other.members_;
 }
 
 }  // namespace velmora

@@ -15,8 +15,8 @@ struct JsonError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// One JSON value. Objects keep the order of their keys. Reading is lenient, as the server's habits ask: "12" counts as
-// 12, 1 and "true" as true, and a key that isn't there reads as an empty value.
+// One JSON value. Objects keep the order of their keys. Reading is lenient, as the server's habits ask: "12"
+// counts as 12, 1 and "true" as true, and a key that isn't there reads as an empty value.
 class Json {
  public:
   using Member = std::pair<std::string, Json>;
@@ -67,7 +67,7 @@ class Json {
   const Json& operator[](size_t index) const;
   const Json& operator[](int index) const { return (*this)[static_cast<size_t>(index)]; }
   bool has(std::string_view key) const;
-  const std::vector<Json>& items() const;     // none unless this is an array
+  const std::vector<Json>& items() const;      // none unless this is an array
   const std::vector<Member>& members() const;  // none unless this is an object
 
   // Changing. A null value becomes an object or array at the first set or add.

@@ -28,13 +28,15 @@ class Pin {
   Component* component_ = nullptr;
 };
 
-// A callback: whose it is, and a function that receives the owner. It never keeps its owner alive, so screens and their
-// buttons can't hold each other: when a component is gone the call does nothing. A model given as shared_ptr is kept.
+// A callback: whose it is, and a function that receives the owner. It never keeps its owner alive, so screens
+// and their buttons can't hold each other: when a component is gone the call does nothing. A model given as
+// shared_ptr is kept.
 //
 //   button->click = {this, &Round::ShowQuestion};
 //   Network::Post(form, {this, [](Round& round, const Json& reply) { ... }});
 //
-// Functions may take fewer arguments than the callback is given, and may capture values, never `this` or references.
+// Functions may take fewer arguments than the callback is given, and may capture values, never `this` or
+// references.
 template <class... Args>
 class Callback {
  public:
@@ -42,9 +44,9 @@ class Callback {
   Callback(std::nullptr_t) {}
 
   template <class T, class F>
-    requires std::derived_from<T, Object>
-  Callback(T* owner, F function)
-      : owner_(owner), component_(asComponent(owner)),
+  requires std::derived_from<T, Object> Callback(T* owner, F function)
+      : owner_(owner),
+        component_(asComponent(owner)),
         call_([owner, function](Args... args) { apply(function, *owner, args...); }) {}
 
   template <class T, class F>
@@ -53,14 +55,16 @@ class Callback {
 
   // A function that belongs to nobody, such as a static one. It must hold no references.
   template <class F>
-    requires(!std::same_as<std::remove_cvref_t<F>, Callback> && (std::invocable<F&, Args...> || std::invocable<F&>))
-  Callback(F function) {
+  requires(!std::same_as<std::remove_cvref_t<F>, Callback> &&
+           (std::invocable<F&, Args...> || std::invocable<F&>)) Callback(F function) {
     if constexpr (std::is_pointer_v<F>) {
       if (!function) return;
     }
     call_ = [function](Args... args) mutable {
-      if constexpr (std::invocable<F&, Args...>) function(args...);
-      else function();
+      if constexpr (std::invocable<F&, Args...>)
+        function(args...);
+      else
+        function();
     };
   }
 
@@ -75,8 +79,8 @@ class Callback {
     call(args...);
   }
 
-  // For what is delivered later and must arrive even when its screen is closed by then: it keeps the owner's tree in
-  // memory. Let go of it after the call. A reply to a closed screen may ask again in the same way.
+  // For what is delivered later and must arrive even when its screen is closed by then: it keeps the owner's
+  // tree in memory. Let go of it after the call. A reply to a closed screen may ask again in the same way.
   Callback pinned() const {
     Callback copy = *this;
     if (component_ && owner_.kept()) copy.pin_ = std::make_shared<Pin>(*component_);
@@ -92,8 +96,10 @@ class Callback {
 
   template <class F, class T>
   static void apply(const F& function, T& owner, Args... args) {
-    if constexpr (std::invocable<const F&, T&, Args...>) std::invoke(function, owner, args...);
-    else std::invoke(function, owner);
+    if constexpr (std::invocable<const F&, T&, Args...>)
+      std::invoke(function, owner, args...);
+    else
+      std::invoke(function, owner);
   }
 
   Ref<Object> owner_;

@@ -54,12 +54,15 @@ void Button::show(bool atOnce) {
         const Color& c = graphic->tint();
         return Tween::Value{c.r, c.g, c.b, c.a};
       },
-      [graphic](const Tween::Value& v) { graphic->setTint({v[0], v[1], v[2], v[3]}); }, {to.r, to.g, to.b, to.a},
-      colors_.fade);
+      [graphic](const Tween::Value& v) {
+        graphic->setTint({v[0], v[1], v[2], v[3]});
+      },
+      {to.r, to.g, to.b, to.a}, colors_.fade);
 }
 
 void Button::describe(Describe& t) {
-  t.event<&Button::click>("click").optional<&Button::target>("target")
+  t.event<&Button::click>("click")
+      .optional<&Button::target>("target")
       .property<&Button::interactable, &Button::setInteractable>("interactable")
       .copiedOnly<&Button::colors, &Button::setColors>();
 }

@@ -14,9 +14,10 @@ class Node;
 class Painter;
 struct TypeInfo;
 
-// What a node does or shows. Callbacks come in this order: created and enabled inside the call that makes or activates
-// the node (created for all its objects first), started before its first frame (after the opener's Setup), update every
-// frame, disabled, destroyed. Enabled and disabled follow every change, also through a parent.
+// What a node does or shows. Callbacks come in this order: created and enabled inside the call that makes or
+// activates the node (created for all its objects first), started before its first frame (after the opener's
+// Setup), update every frame, disabled, destroyed. Enabled and disabled follow every change, also through a
+// parent.
 class Component : public Object {
  public:
   ~Component() override = default;
@@ -38,8 +39,8 @@ class Component : public Object {
   virtual void appFocused(bool /*focused*/) {}
   virtual void appQuits() {}
 
-  // Runs the routine to its first wait at once. It ends when this component is disabled or destroyed. A stopped one goes
-  // on from its last wait when it is started again. The dead and the disabled start nothing.
+  // Runs the routine to its first wait at once. It ends when this component is disabled or destroyed. A
+  // stopped one goes on from its last wait when it is started again. The dead and the disabled start nothing.
   Routine start(Routine routine);
   void stop(const Routine& routine);
   void stopRoutines();
@@ -66,8 +67,8 @@ class Component : public Object {
   bool listed_ = false;  // among those that the stage updates
 };
 
-// What the engine knows about a component type. One exists for each type in use; Registered gives it the name by which
-// scene files call it.
+// What the engine knows about a component type. One exists for each type in use; Registered gives it the name
+// by which scene files call it.
 struct TypeInfo {
   std::string name;
   Component* (*make)() = nullptr;

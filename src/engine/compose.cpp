@@ -77,7 +77,8 @@ void scale(const Bitmap& source, const PixelRect& from, Bitmap& target, const Pi
     for (size_t i = 0; i < down[y].weights.size(); ++i) {
       const int row = down[y].first + static_cast<int>(i);
       const uint32_t* pixels = source.row(from.y + row) + from.x;
-      for (int x = filled[row].first; x < filled[row].second; ++x) add(line[x], pixels[x], down[y].weights[i]);
+      for (int x = filled[row].first; x < filled[row].second; ++x)
+        add(line[x], pixels[x], down[y].weights[i]);
     }
     uint32_t* out = target.row(to.y + y) + to.x;
     for (int x = 0; x < to.width; ++x) {

@@ -10,7 +10,8 @@ namespace velmora {
 Bitmap compose(const Bitmap& picture, const Borders& borders, float borderScale, int width, int height,
                const Color& tint);
 
-// The smallest part outside of which all is transparent, and one pixel around it, so that it is as smooth when turned.
+// The smallest part outside of which all is transparent, and one pixel around it, so that it is as smooth
+// when turned.
 PixelRect seenPart(const Bitmap& picture);
 
 // What a radial fill around that point shows of a picture, smooth at its two edges.

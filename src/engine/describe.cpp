@@ -8,7 +8,8 @@ namespace velmora {
 float readNumber(std::string_view text) {
   float value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size()) throw SceneError("no number: " + std::string(text));
+  if (error != std::errc() || end != text.data() + text.size())
+    throw SceneError("no number: " + std::string(text));
   return value;
 }
 
@@ -67,7 +68,8 @@ class Cloner : public Copies {
     to->tag = from.tag;
     to->active_ = from.active_;
     to->anchorMin_ = from.anchorMin_, to->anchorMax_ = from.anchorMax_, to->pivot_ = from.pivot_;
-    to->position_ = from.position_, to->sizeDelta_ = from.sizeDelta_, to->scale_ = from.scale_, to->turn_ = from.turn_;
+    to->position_ = from.position_, to->sizeDelta_ = from.sizeDelta_, to->scale_ = from.scale_,
+    to->turn_ = from.turn_;
     nodes_.emplace_back(&from, to.get());
     nodeCopies_[&from] = to.get();
     for (const auto& component : from.components_) {

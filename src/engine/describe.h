@@ -176,7 +176,8 @@ T readValue(std::string_view text, const Names& names) {
     throw SceneError("unknown value '" + std::string(text) + "'");
   } else if constexpr (std::is_integral_v<T>) {
     const float number = readNumber(text);
-    if (static_cast<float>(static_cast<T>(number)) != number) throw SceneError("no whole number: " + std::string(text));
+    if (static_cast<float>(static_cast<T>(number)) != number)
+      throw SceneError("no whole number: " + std::string(text));
     return static_cast<T>(number);
   } else if constexpr (std::is_floating_point_v<T>) {
     return readNumber(text);
@@ -200,8 +201,10 @@ T copied(const T& value, const Copies& copies) {
   if constexpr (IsRef<T>::value) {
     using Target = typename IsRef<T>::Target;
     if (!value.get()) return value;
-    if constexpr (std::is_same_v<Target, Node>) return copies.of(value.get());
-    else return dynamic_cast<Target*>(copies.of(static_cast<Component*>(value.get())));
+    if constexpr (std::is_same_v<Target, Node>)
+      return copies.of(value.get());
+    else
+      return dynamic_cast<Target*>(copies.of(static_cast<Component*>(value.get())));
   } else if constexpr (IsList<T>::value) {
     T list = value;
     for (auto& item : list) item = copied(item, copies);
@@ -218,7 +221,8 @@ Describe& Describe::add(const char* name, bool required) {
   using Class = typename detail::MemberOf<decltype(Member)>::Class;
   using Value = typename detail::MemberOf<decltype(Member)>::Value;
   auto at = [](auto& component) -> auto& {
-    using Kept = std::conditional_t<std::is_const_v<std::remove_reference_t<decltype(component)>>, const Class, Class>;
+    using Kept =
+        std::conditional_t<std::is_const_v<std::remove_reference_t<decltype(component)>>, const Class, Class>;
     return static_cast<Kept&>(component).*Member;
   };
   Field made{name,
@@ -239,14 +243,15 @@ template <auto Get, auto Set>
 Describe& Describe::property(const char* name) {
   auto make = []<class C, class R, class A>(R (C::*)() const, void (C::*)(A)) {
     using Value = std::remove_cvref_t<R>;
-    return Field{"",
-                 [](Component& c, std::string_view text, const Names& names) {
-                   (static_cast<C&>(c).*Set)(detail::readValue<Value>(text, names));
-                 },
-                 [](const Component& from, Component& to, const Copies& copies) {
-                   (static_cast<C&>(to).*Set)(detail::copied<Value>((static_cast<const C&>(from).*Get)(), copies));
-                 },
-                 nullptr};
+    return Field{
+        "",
+        [](Component& c, std::string_view text, const Names& names) {
+          (static_cast<C&>(c).*Set)(detail::readValue<Value>(text, names));
+        },
+        [](const Component& from, Component& to, const Copies& copies) {
+          (static_cast<C&>(to).*Set)(detail::copied<Value>((static_cast<const C&>(from).*Get)(), copies));
+        },
+        nullptr};
   };
   fields.push_back(make(Get, Set));
   fields.back().name = name;
@@ -260,7 +265,8 @@ Describe& Describe::attribute(const char* name, Set set) {
       set(static_cast<C&>(c), detail::readValue<Value>(text, names));
     };
   };
-  fields.push_back({name, make(&Set::operator()), [](const Component&, Component&, const Copies&) {}, nullptr});
+  fields.push_back(
+      {name, make(&Set::operator()), [](const Component&, Component&, const Copies&) {}, nullptr});
   return *this;
 }
 

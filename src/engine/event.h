@@ -6,9 +6,9 @@
 
 namespace velmora {
 
-// Something that several may listen to, such as a button's click. Handlers run in the order in which they were added;
-// those that a scene file binds come first and stay when code removes its own. Adding and removing inside a handler is
-// safe: the change holds from the next call on.
+// Something that several may listen to, such as a button's click. Handlers run in the order in which they
+// were added; those that a scene file binds come first and stay when code removes its own. Adding and
+// removing inside a handler is safe: the change holds from the next call on.
 template <class... Args>
 class Event {
  public:

@@ -29,25 +29,38 @@ void keyDown(const SDL_KeyboardEvent& event) {
   const bool control = event.keysym.mod & KMOD_CTRL;
   switch (event.keysym.sym) {
     case SDLK_ESCAPE:
-    case SDLK_AC_BACK: return Input::key(Key::Back);
+    case SDLK_AC_BACK:
+      return Input::key(Key::Back);
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: return Input::key(Key::Return);
-    case SDLK_BACKSPACE: return Input::key(Key::Erase);
-    case SDLK_DELETE: return Input::key(Key::Delete);
-    case SDLK_LEFT: return Input::key(Key::Left);
-    case SDLK_RIGHT: return Input::key(Key::Right);
-    case SDLK_UP: return Input::key(Key::Up);
-    case SDLK_DOWN: return Input::key(Key::Down);
-    case SDLK_HOME: return Input::key(Key::Home);
-    case SDLK_END: return Input::key(Key::End);
-    case SDLK_F2: return Input::key(Key::Shake);
+    case SDLK_KP_ENTER:
+      return Input::key(Key::Return);
+    case SDLK_BACKSPACE:
+      return Input::key(Key::Erase);
+    case SDLK_DELETE:
+      return Input::key(Key::Delete);
+    case SDLK_LEFT:
+      return Input::key(Key::Left);
+    case SDLK_RIGHT:
+      return Input::key(Key::Right);
+    case SDLK_UP:
+      return Input::key(Key::Up);
+    case SDLK_DOWN:
+      return Input::key(Key::Down);
+    case SDLK_HOME:
+      return Input::key(Key::Home);
+    case SDLK_END:
+      return Input::key(Key::End);
+    case SDLK_F2:
+      return Input::key(Key::Shake);
 #ifndef NDEBUG
-    case SDLK_F3: return pause(!Stage::get().paused());
+    case SDLK_F3:
+      return pause(!Stage::get().paused());
 #endif
     case SDLK_v:
       if (control) Input::key(Key::Paste);
       return;
-    default: return;
+    default:
+      return;
   }
 }
 
@@ -87,14 +100,18 @@ void GameLoop::events(int waitMilliseconds) {
   for (; any; any = SDL_PollEvent(&event)) {
     auto at = [&](int x, int y) { return window_->toUnits(static_cast<float>(x), static_cast<float>(y)); };
     switch (event.type) {
-      case SDL_QUIT: quitting = true; break;
+      case SDL_QUIT:
+        quitting = true;
+        break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) {
           const SDL_Point place = pointer(event.button, window_->handle());
           Input::press(at(place.x, place.y));
         }
         break;
-      case SDL_MOUSEMOTION: Input::move(at(event.motion.x, event.motion.y)); break;
+      case SDL_MOUSEMOTION:
+        Input::move(at(event.motion.x, event.motion.y));
+        break;
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT) {
           const SDL_Point place = pointer(event.button, window_->handle());
@@ -107,21 +124,37 @@ void GameLoop::events(int waitMilliseconds) {
         Input::wheel(at(x, y), event.wheel.preciseY);
         break;
       }
-      case SDL_TEXTINPUT: Input::type(event.text.text); break;
-      case SDL_KEYDOWN: keyDown(event.key); break;
+      case SDL_TEXTINPUT:
+        Input::type(event.text.text);
+        break;
+      case SDL_KEYDOWN:
+        keyDown(event.key);
+        break;
       case SDL_WINDOWEVENT:
         switch (event.window.event) {
           case SDL_WINDOWEVENT_MINIMIZED:
-          case SDL_WINDOWEVENT_HIDDEN: pause(true); break;
+          case SDL_WINDOWEVENT_HIDDEN:
+            pause(true);
+            break;
           case SDL_WINDOWEVENT_RESTORED:
-          case SDL_WINDOWEVENT_SHOWN: pause(false); break;
-          case SDL_WINDOWEVENT_FOCUS_LOST: Stage::get().focus(false); break;
-          case SDL_WINDOWEVENT_FOCUS_GAINED: Stage::get().focus(true); break;
-          case SDL_WINDOWEVENT_EXPOSED: window_->present(); break;
-          default: break;
+          case SDL_WINDOWEVENT_SHOWN:
+            pause(false);
+            break;
+          case SDL_WINDOWEVENT_FOCUS_LOST:
+            Stage::get().focus(false);
+            break;
+          case SDL_WINDOWEVENT_FOCUS_GAINED:
+            Stage::get().focus(true);
+            break;
+          case SDL_WINDOWEVENT_EXPOSED:
+            window_->present();
+            break;
+          default:
+            break;
         }
         break;
-      default: break;
+      default:
+        break;
     }
   }
 }

@@ -5,8 +5,8 @@
 
 namespace velmora {
 
-// Moves the stage in a real window: events in, frames out, until the player closes it or quit() is called. A frame in
-// which nothing changed draws nothing. Minimised or hidden counts as paused.
+// Moves the stage in a real window: events in, frames out, until the player closes it or quit() is called. A
+// frame in which nothing changed draws nothing. Minimised or hidden counts as paused.
 class GameLoop {
  public:
   explicit GameLoop(std::unique_ptr<Window> window);
@@ -14,10 +14,10 @@ class GameLoop {
 
   void run();
   static void quit();
-  static GameLoop* current();     // none while tests move the stage
+  static GameLoop* current();  // none while tests move the stage
   Window& window() { return *window_; }
   long framesDrawn() const { return drawn_; }
-  void tick(double seconds);      // one frame, drawn when something changed
+  void tick(double seconds);  // one frame, drawn when something changed
 
  private:
   void events(int waitMilliseconds);

@@ -32,7 +32,8 @@ Color Graphic::shownColor() const {
 }
 
 void Graphic::describe(Describe& t) {
-  t.property<&Graphic::color, &Graphic::setColor>("color").property<&Graphic::alpha, &Graphic::setAlpha>("alpha")
+  t.property<&Graphic::color, &Graphic::setColor>("color")
+      .property<&Graphic::alpha, &Graphic::setAlpha>("alpha")
       .field<&Graphic::touchable>("touchable");
 }
 
@@ -44,7 +45,8 @@ void FadeGroup::setAlpha(float alpha) {
 }
 
 void FadeGroup::describe(Describe& t) {
-  t.property<&FadeGroup::alpha, &FadeGroup::setAlpha>("alpha").field<&FadeGroup::touchable>("touchable")
+  t.property<&FadeGroup::alpha, &FadeGroup::setAlpha>("alpha")
+      .field<&FadeGroup::touchable>("touchable")
       .field<&FadeGroup::interactable>("interactable");
 }
 
@@ -60,7 +62,8 @@ void Canvas::setSorted(bool sorted) {
 }
 
 void Canvas::describe(Describe& t) {
-  t.property<&Canvas::order, &Canvas::setOrder>("order").property<&Canvas::sorted, &Canvas::setSorted>("sorted")
+  t.property<&Canvas::order, &Canvas::setOrder>("order")
+      .property<&Canvas::sorted, &Canvas::setSorted>("sorted")
       .field<&Canvas::touchable>("touchable");
 }
 
@@ -92,7 +95,8 @@ Rect box(const Place& place) {
 
 Rect common(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.right(), b.right()) - x), std::max(0.0f, std::min(a.bottom(), b.bottom()) - y)};
+  return {x, y, std::max(0.0f, std::min(a.right(), b.right()) - x),
+          std::max(0.0f, std::min(a.bottom(), b.bottom()) - y)};
 }
 
 // Visits what is shown in drawing order: the tree first, then the sorted canvases by their order.
@@ -161,7 +165,8 @@ void paint(Painter& painter) {
     if (place.clipped) painter.pushClip(place.clip);
     if (place.alpha < 1) painter.pushAlpha(place.alpha);
     painter.setTransform(place.toScreen);
-    Wall::around([&] { return "'" + place.node->name + "' painted"; }, [&] { graphic.paint(painter, box(place)); });
+    Wall::around([&] { return "'" + place.node->name + "' painted"; },
+                 [&] { graphic.paint(painter, box(place)); });
     if (place.alpha < 1) painter.popAlpha();
     if (place.clipped) painter.popClip();
   };
@@ -171,7 +176,8 @@ void paint(Painter& painter) {
 Graphic* hit(Vec2 point) {
   const Graphic* top = nullptr;
   auto see = [&](const Graphic& graphic, const Place& place) {
-    if (!graphic.touchable || !place.touchable || !place.clip.contains(point) || !place.toScreen.invertible()) return;
+    if (!graphic.touchable || !place.touchable || !place.clip.contains(point) || !place.toScreen.invertible())
+      return;
     if (box(place).contains(place.toScreen.inverse().apply(point))) top = &graphic;
   };
   Walk(see).all();

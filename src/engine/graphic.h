@@ -44,15 +44,15 @@ class FadeGroup : public Component {
   float alpha_ = 1;
 };
 
-// Draws what lies below it in an order of its own: above everything of a lower order, whatever the tree says. Switches
-// the touches for all of it that has no nearer canvas.
+// Draws what lies below it in an order of its own: above everything of a lower order, whatever the tree says.
+// Switches the touches for all of it that has no nearer canvas.
 class Canvas : public Component {
  public:
   bool touchable = true;
 
   bool sorted() const { return sorted_; }  // otherwise it follows the tree
   int order() const { return order_; }
-  void setOrder(int order);                // sorts it
+  void setOrder(int order);  // sorts it
   void setSorted(bool sorted);
   static void describe(Describe& t);
 
@@ -65,9 +65,9 @@ class Canvas : public Component {
 class Clip : public Component {};
 
 namespace Scenery {
-void paint(Painter& painter);          // the whole stage
-Graphic* hit(Vec2 point);              // topmost touchable one there; none on empty ground
-bool interactable(const Node& node);   // no fade group above it says otherwise
+void paint(Painter& painter);         // the whole stage
+Graphic* hit(Vec2 point);             // topmost touchable one there; none on empty ground
+bool interactable(const Node& node);  // no fade group above it says otherwise
 }  // namespace Scenery
 
 }  // namespace velmora

@@ -31,8 +31,8 @@ Borders bordersOf(const std::string& picture) {
     const std::string text = Resources::read(Resources::Kind::Text, "borders").value_or("");
     auto parts = words(text);
     for (size_t i = 0; i + 4 < parts.size(); i += 5)
-      read[lowerCase(parts[i])] = {readNumber(parts[i + 1]), readNumber(parts[i + 2]), readNumber(parts[i + 3]),
-                               readNumber(parts[i + 4])};
+      read[lowerCase(parts[i])] = {readNumber(parts[i + 1]), readNumber(parts[i + 2]),
+                                   readNumber(parts[i + 3]), readNumber(parts[i + 4])};
     return read;
   }();
   auto found = all.find(lowerCase(picture));
@@ -42,7 +42,8 @@ Borders bordersOf(const std::string& picture) {
 }  // namespace
 
 void Image::setPicture(Picture picture) {
-  if (picture == picture_ && !(picture.name.empty() && texture_)) return;  // a downloaded one has no name either
+  if (picture == picture_ && !(picture.name.empty() && texture_))
+    return;  // a downloaded one has no name either
   picture_ = std::move(picture);
   texture_ = picture_.name.empty() ? nullptr : Textures::find(picture_.name);
   borders_ = bordersOf(picture_.name);
@@ -87,8 +88,10 @@ void Image::describe(Describe& t) {
   t.property<&Image::picture, static_cast<void (Image::*)(Picture)>(&Image::setPicture)>("picture")
       .copiedOnly<&Image::texture, &Image::takeTexture>()
       .property<&Image::fillKind, &Image::setFillKind>("fillKind")
-      .property<&Image::fillFrom, &Image::setFillFrom>("fillFrom").property<&Image::fill, &Image::setFill>("fill")
-      .property<&Image::clockwise, &Image::setClockwise>("clockwise").field<&Image::hideWhenEmpty>("hideWhenEmpty")
+      .property<&Image::fillFrom, &Image::setFillFrom>("fillFrom")
+      .property<&Image::fill, &Image::setFill>("fill")
+      .property<&Image::clockwise, &Image::setClockwise>("clockwise")
+      .field<&Image::hideWhenEmpty>("hideWhenEmpty")
       .field<&Image::keepShape>("keepShape");
 }
 

@@ -20,17 +20,17 @@ struct Reader<Picture> {
   static Picture read(std::string_view name);
 };
 
-// A picture, tinted by its colour. Without one it is a plain rectangle of that colour, unless `hideWhenEmpty`. Pictures
-// that assets/borders.txt lists are stretched between their borders.
+// A picture, tinted by its colour. Without one it is a plain rectangle of that colour, unless
+// `hideWhenEmpty`. Pictures that assets/borders.txt lists are stretched between their borders.
 class Image : public Graphic {
  public:
   bool hideWhenEmpty = false;
   bool keepShape = false;  // as large as fits into the node without distortion
 
   Picture picture() const { return picture_; }
-  void setPicture(Picture picture);           // none when there is no such picture
+  void setPicture(Picture picture);  // none when there is no such picture
   void setPicture(std::string_view name) { setPicture(Picture{std::string(name)}); }
-  void setTexture(TextureRef texture);        // one that was loaded or downloaded
+  void setTexture(TextureRef texture);  // one that was loaded or downloaded
   const TextureRef& texture() const { return texture_; }
 
   Fill::Kind fillKind() const { return fill_.kind; }

@@ -121,7 +121,8 @@ void select(Node* node) {
 void focus(Component* typed) {
   if (typing.get() == typed) return;
   Ref<Component> before = std::exchange(typing, typed);
-  if (auto* field = dynamic_cast<Typed*>(before.get())) Wall::around("focus lost", [&] { field->focusLost(); });
+  if (auto* field = dynamic_cast<Typed*>(before.get()))
+    Wall::around("focus lost", [&] { field->focusLost(); });
 }
 Component* focused() { return typing.get(); }
 

@@ -12,8 +12,8 @@ struct Touch {
   bool dragged = false;  // it has moved further than a finger trembles
 };
 
-// What a component does when a finger touches its node or what lies on it. The nearest node above the touched graphic
-// that has any such component gets the touch, with all of them.
+// What a component does when a finger touches its node or what lies on it. The nearest node above the touched
+// graphic that has any such component gets the touch, with all of them.
 class Touchable {
  public:
   virtual ~Touchable() = default;
@@ -22,7 +22,8 @@ class Touchable {
   virtual void clicked(const Touch&) {}  // released over the node where it was pressed
 };
 
-// The same for a finger that moves. When the dragged node isn't the pressed one, the press ends without a click.
+// The same for a finger that moves. When the dragged node isn't the pressed one, the press ends without a
+// click.
 class Draggable {
  public:
   virtual ~Draggable() = default;
@@ -53,9 +54,9 @@ void key(Key key);
 void type(std::string_view text);
 void endFrame();  // what went down in this frame no longer does
 
-bool touching();            // a finger is down
-bool touchedNow();          // since the last frame, anywhere
-bool wentDown(Key key);     // in this frame, and no field took it
+bool touching();         // a finger is down
+bool touchedNow();       // since the last frame, anywhere
+bool wentDown(Key key);  // in this frame, and no field took it
 
 // The control pressed last: set before its handlers run.
 Node* selected();

@@ -12,7 +12,8 @@
 namespace velmora {
 
 template <>
-inline constexpr std::string_view enumNames<InputField::Content>[] = {"any", "digits", "phone", "email", "password"};
+inline constexpr std::string_view enumNames<InputField::Content>[] = {"any", "digits", "phone", "email",
+                                                                      "password"};
 
 static const Registered<InputField> fieldType("InputField");
 
@@ -84,10 +85,14 @@ bool InputField::allows(char32_t c) const {
   const bool digit = (c >= '0' && c <= '9') || (c >= 0x660 && c <= 0x669) || (c >= 0x6F0 && c <= 0x6F9);
   if (c < ' ') return c == '\n' && multiLine;
   switch (content) {
-    case Content::Digits: return digit;
-    case Content::Phone: return digit || std::u32string_view(U"+-.() ").find(c) != std::u32string_view::npos;
-    case Content::Email: return c > ' ' && c < 0x7F;
-    default: return true;
+    case Content::Digits:
+      return digit;
+    case Content::Phone:
+      return digit || std::u32string_view(U"+-.() ").find(c) != std::u32string_view::npos;
+    case Content::Email:
+      return c > ' ' && c < 0x7F;
+    default:
+      return true;
   }
 }
 
@@ -111,9 +116,7 @@ void InputField::insert(std::string_view text) {
   replace(text_.substr(0, at_) + fitting + text_.substr(at_), at_ + fitting.size());
 }
 
-void InputField::erase(size_t from, size_t to) {
-  replace(text_.substr(0, from) + text_.substr(to), from);
-}
+void InputField::erase(size_t from, size_t to) { replace(text_.substr(0, from) + text_.substr(to), from); }
 
 void InputField::typed(std::string_view text) {
   insert(text);
@@ -124,12 +127,20 @@ bool InputField::key(Key key) {
   blink_ = 0;
   switch (key) {
     case Key::Return:
-      if (multiLine) insert("\n");
-      else end(Keyboard::Done);
+      if (multiLine)
+        insert("\n");
+      else
+        end(Keyboard::Done);
       return true;
-    case Key::Back: end(Keyboard::Canceled); return true;
-    case Key::Erase: erase(before(at_), at_); return true;
-    case Key::Delete: erase(at_, after(at_)); return true;
+    case Key::Back:
+      end(Keyboard::Canceled);
+      return true;
+    case Key::Erase:
+      erase(before(at_), at_);
+      return true;
+    case Key::Delete:
+      erase(at_, after(at_));
+      return true;
     // The cursor moves towards the key's side; in a text that reads from the right that is onwards.
     case Key::Left:
     case Key::Right: {
@@ -140,15 +151,20 @@ bool InputField::key(Key key) {
       show();
       return true;
     }
-    case Key::Home: at_ = 0; return show(), true;
-    case Key::End: at_ = text_.size(); return show(), true;
+    case Key::Home:
+      at_ = 0;
+      return show(), true;
+    case Key::End:
+      at_ = text_.size();
+      return show(), true;
     case Key::Paste:
       if (char* pasted = SDL_GetClipboardText()) {
         insert(pasted);
         SDL_free(pasted);
       }
       return true;
-    default: return false;
+    default:
+      return false;
   }
 }
 
@@ -196,11 +212,16 @@ void InputField::update() {
 }
 
 void InputField::describe(Describe& t) {
-  t.field<&InputField::label>("label").optional<&InputField::placeholder>("placeholder")
-      .optional<&InputField::cursor>("cursor").field<&InputField::content>("content")
-      .field<&InputField::characterLimit>("characterLimit").field<&InputField::multiLine>("multiLine")
-      .field<&InputField::readOnly>("readOnly").field<&InputField::interactable>("interactable")
-      .event<&InputField::changed>("changed").event<&InputField::ended>("ended")
+  t.field<&InputField::label>("label")
+      .optional<&InputField::placeholder>("placeholder")
+      .optional<&InputField::cursor>("cursor")
+      .field<&InputField::content>("content")
+      .field<&InputField::characterLimit>("characterLimit")
+      .field<&InputField::multiLine>("multiLine")
+      .field<&InputField::readOnly>("readOnly")
+      .field<&InputField::interactable>("interactable")
+      .event<&InputField::changed>("changed")
+      .event<&InputField::ended>("ended")
       .property<&InputField::text, &InputField::setText>("text");
 }
 

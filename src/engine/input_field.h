@@ -7,7 +7,8 @@
 
 namespace velmora {
 
-// A place to type. Return is the keyboard's "done", Escape cancels; both end the edit, as losing the focus does.
+// A place to type. Return is the keyboard's "done", Escape cancels; both end the edit, as losing the focus
+// does.
 class InputField : public Component, public Touchable, public Typed {
  public:
   enum class Content { Any, Digits, Phone, Email, Password };
@@ -57,7 +58,7 @@ class InputField : public Component, public Touchable, public Typed {
   size_t at_ = 0;  // the cursor's byte offset
   Keyboard keyboard_ = Keyboard::Hidden;
   double blink_ = 0;
-  float moved_ = 0;  // the label, to show where the cursor is
+  float moved_ = 0;       // the label, to show where the cursor is
   bool telling_ = false;  // its own handler may rewrite the text meanwhile
 };
 

@@ -97,10 +97,14 @@ void Label::setSeparateThousands(bool separate) {
   changed();
 }
 
-std::string Label::laidOut() const { return separateThousands_ ? DisplayText::SeparateThousands(text_) : text_; }
+std::string Label::laidOut() const {
+  return separateThousands_ ? DisplayText::SeparateThousands(text_) : text_;
+}
 
 float Label::preferredWidth() const { return TextLayout::preferredSize(laidOut(), style_).x; }
-float Label::preferredHeight() const { return TextLayout::preferredSize(laidOut(), style_, node().width()).y; }
+float Label::preferredHeight() const {
+  return TextLayout::preferredSize(laidOut(), style_, node().width()).y;
+}
 
 const TextLayout& Label::layout() const {
   const Vec2 box = node().size();
@@ -140,7 +144,8 @@ void Label::describe(Describe& t) {
     });
   });
   part("preserveNumbers", &TextStyle::preserveNumbers);
-  t.property<&Label::text, &Label::setText>("text").copiedOnly<&Label::style, &Label::takeStyle>()
+  t.property<&Label::text, &Label::setText>("text")
+      .copiedOnly<&Label::style, &Label::takeStyle>()
       .property<&Label::separateThousands, &Label::setSeparateThousands>("separateThousands");
   Graphic::describe(t);
 }

@@ -18,8 +18,8 @@ struct TextStyleName {
   std::string name;
 };
 
-// A text. It stores what was written; joining, order and digits of Arabic script are a matter of drawing. No markup is
-// read, since names and messages come from other players.
+// A text. It stores what was written; joining, order and digits of Arabic script are a matter of drawing. No
+// markup is read, since names and messages come from other players.
 class Label : public Graphic, public Measures {
  public:
   Label() { touchable = false; }

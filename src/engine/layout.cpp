@@ -58,13 +58,18 @@ void fit(Node& node, bool widths) {
 }  // namespace
 
 void LayoutWish::describe(Describe& t) {
-  t.field<&LayoutWish::width>("width").field<&LayoutWish::height>("height").field<&LayoutWish::grow>("grow")
+  t.field<&LayoutWish::width>("width")
+      .field<&LayoutWish::height>("height")
+      .field<&LayoutWish::grow>("grow")
       .field<&LayoutWish::ignored>("ignored");
 }
 
 void LayoutGroup::describe(Describe& t) {
-  t.field<&LayoutGroup::left>("left").field<&LayoutGroup::top>("top").field<&LayoutGroup::right>("right")
-      .field<&LayoutGroup::bottom>("bottom").field<&LayoutGroup::spacing>("spacing")
+  t.field<&LayoutGroup::left>("left")
+      .field<&LayoutGroup::top>("top")
+      .field<&LayoutGroup::right>("right")
+      .field<&LayoutGroup::bottom>("bottom")
+      .field<&LayoutGroup::spacing>("spacing")
       .field<&LayoutGroup::align>("align");
 }
 
@@ -84,15 +89,18 @@ std::vector<Node*> LayoutGroup::arranged() const {
 
 void Stack::describe(Describe& t) {
   LayoutGroup::describe(t);
-  t.field<&Stack::horizontal>("horizontal").field<&Stack::reversed>("reversed")
-      .field<&Stack::fillAcross>("fillAcross").field<&Stack::resize>("resize");
+  t.field<&Stack::horizontal>("horizontal")
+      .field<&Stack::reversed>("reversed")
+      .field<&Stack::fillAcross>("fillAcross")
+      .field<&Stack::resize>("resize");
 }
 
 float Stack::along(bool widths) const {
   float sum = widths ? left + right : top + bottom;
   auto all = arranged();
   for (auto* child : all)
-    sum += resize ? (widths ? Layout::preferredWidth(*child) : Layout::preferredHeight(*child)) : own(*child, widths);
+    sum += resize ? (widths ? Layout::preferredWidth(*child) : Layout::preferredHeight(*child))
+                  : own(*child, widths);
   return sum + spacing * static_cast<float>(all.empty() ? 0 : all.size() - 1);
 }
 
@@ -146,13 +154,16 @@ void Stack::arrange(bool widths) {
 
 void Grid::describe(Describe& t) {
   LayoutGroup::describe(t);
-  t.field<&Grid::cell>("cell").field<&Grid::rowSpacing>("rowSpacing").field<&Grid::columns>("columns")
+  t.field<&Grid::cell>("cell")
+      .field<&Grid::rowSpacing>("rowSpacing")
+      .field<&Grid::columns>("columns")
       .field<&Grid::rightToLeft>("rightToLeft");
 }
 
 int Grid::columnCount() const {
   if (columns > 0) return columns;
-  return std::max(1, static_cast<int>((node().width() - left - right + spacing + 0.01f) / (cell.x + spacing)));
+  return std::max(1,
+                  static_cast<int>((node().width() - left - right + spacing + 0.01f) / (cell.x + spacing)));
 }
 
 float Grid::preferredHeight() const {
@@ -168,8 +179,11 @@ void Grid::arrange(bool widths) {
   for (size_t i = 0; i < all.size(); ++i) {
     int row = static_cast<int>(i) / perRow, column = static_cast<int>(i) % perRow;
     if (rightToLeft) column = perRow - 1 - column;
-    if (widths) put(*all[i], true, start + static_cast<float>(column) * (cell.x + spacing), cell.x);
-    else put(*all[i], false, node().height() - top - cell.y - static_cast<float>(row) * (cell.y + rowSpacing), cell.y);
+    if (widths)
+      put(*all[i], true, start + static_cast<float>(column) * (cell.x + spacing), cell.x);
+    else
+      put(*all[i], false, node().height() - top - cell.y - static_cast<float>(row) * (cell.y + rowSpacing),
+          cell.y);
   }
 }
 
@@ -185,8 +199,10 @@ void Layout::changed(Node& node) {
   for (Node* at = &node; at; at = at->parent()) {
     auto* group = at->get<LayoutGroup>();
     if (group) group->dirty_ = true;
-    if (group || at->get<FitContent>()) top = at;
-    else if (at != &node) break;
+    if (group || at->get<FitContent>())
+      top = at;
+    else if (at != &node)
+      break;
   }
   if (top) wait(*top);
 }
@@ -219,7 +235,8 @@ void Layout::resized(Node& node) {
 }
 
 void Layout::wait(Node& top) {
-  if (std::none_of(waiting.begin(), waiting.end(), [&](auto& w) { return w == &top; })) waiting.push_back(top);
+  if (std::none_of(waiting.begin(), waiting.end(), [&](auto& w) { return w == &top; }))
+    waiting.push_back(top);
 }
 
 void Layout::settle() {

@@ -26,13 +26,14 @@ class LayoutWish : public Component, public Measures {
   static void describe(Describe& t);
 };
 
-// Places the node's children. Once placed they stay until a child is added, removed, shown, hidden or resized, the own
-// size changes, or Layout::again asks: code may move them in between.
+// Places the node's children. Once placed they stay until a child is added, removed, shown, hidden or
+// resized, the own size changes, or Layout::again asks: code may move them in between.
 class LayoutGroup : public Component, public Measures {
  public:
   float left = 0, top = 0, right = 0, bottom = 0;  // padding
   float spacing = 0;
-  Vec2 align{0.5f, 1};  // where the children stand in the space they leave, as a pivot: (0.5, 1) is top middle
+  Vec2 align{0.5f,
+             1};  // where the children stand in the space they leave, as a pivot: (0.5, 1) is top middle
 
   void enabled() override;
   virtual void arrange(bool widths) = 0;  // widths first, then heights
@@ -68,7 +69,7 @@ class Grid : public LayoutGroup {
  public:
   Vec2 cell{100, 100};
   float rowSpacing = 0;
-  int columns = 0;         // 0: as many as fit
+  int columns = 0;  // 0: as many as fit
   bool rightToLeft = true;
 
   void arrange(bool widths) override;
@@ -99,7 +100,7 @@ class Layout {
   // Carries out what is due. Reading a size or place does this by itself.
   static void settle();
 
-  static float preferredWidth(const Node& node);   // the node's own size when nothing in it has an opinion
+  static float preferredWidth(const Node& node);  // the node's own size when nothing in it has an opinion
   static float preferredHeight(const Node& node);
 
  private:

@@ -54,7 +54,8 @@ Node& Node::add(std::string name) { return add(std::make_unique<Node>(std::move(
 std::unique_ptr<Node> Node::detach() {
   Node* from = parent();
   if (!from) return nullptr;
-  auto at = std::find_if(from->children_.begin(), from->children_.end(), [this](auto& c) { return c.get() == this; });
+  auto at = std::find_if(from->children_.begin(), from->children_.end(),
+                         [this](auto& c) { return c.get() == this; });
   if (at == from->children_.end()) return nullptr;
   auto self = std::move(*at);
   from->children_.erase(at);
@@ -73,8 +74,8 @@ void Node::setParent(Node& parent, bool keepPlace) {
 size_t Node::index() const {
   if (!parent()) return 0;
   const auto& all = parent()->children_;
-  return static_cast<size_t>(std::find_if(all.begin(), all.end(), [this](auto& c) { return c.get() == this; }) -
-                             all.begin());
+  return static_cast<size_t>(
+      std::find_if(all.begin(), all.end(), [this](auto& c) { return c.get() == this; }) - all.begin());
 }
 
 void Node::setIndex(size_t index) {
@@ -83,8 +84,10 @@ void Node::setIndex(size_t index) {
   auto& all = above->children_;
   size_t from = this->index(), to = std::min(index, all.size() - 1);
   if (from == to || from >= all.size()) return;
-  if (from < to) std::rotate(all.begin() + from, all.begin() + from + 1, all.begin() + to + 1);
-  else std::rotate(all.begin() + to, all.begin() + from, all.begin() + from + 1);
+  if (from < to)
+    std::rotate(all.begin() + from, all.begin() + from + 1, all.begin() + to + 1);
+  else
+    std::rotate(all.begin() + to, all.begin() + from, all.begin() + from + 1);
   Layout::changed(*above);
   Stage::changed();
 }
@@ -115,7 +118,8 @@ void Node::markShown(bool shown, std::vector<Ref<Component>>& affected) {
 void Node::refresh() {
   const bool should = active_ && !dying_ && (parent() ? parent()->shown_ : this == &Stage::get().root());
   std::vector<Ref<Component>> affected;
-  if (should != shown_) markShown(should, affected);
+  if (should != shown_)
+    markShown(should, affected);
   else
     for (auto& component : components_) affected.emplace_back(component.get());
 
@@ -178,7 +182,8 @@ void Node::destroyChildren() {
 bool Node::pinnedInside() const {
   return visit(
       [](const Node& at) {
-        return std::any_of(at.components_.begin(), at.components_.end(), [](auto& c) { return c->pins_ > 0; }) ||
+        return std::any_of(at.components_.begin(), at.components_.end(),
+                           [](auto& c) { return c->pins_ > 0; }) ||
                std::any_of(at.removed_.begin(), at.removed_.end(), [](auto& c) { return c->pins_ > 0; });
       },
       true);
@@ -200,7 +205,8 @@ void Node::remove(Component& component) {
   component.setOn(false);
   tellEnd(component);
   component.endLife();
-  auto at = std::find_if(components_.begin(), components_.end(), [&](auto& c) { return c.get() == &component; });
+  auto at =
+      std::find_if(components_.begin(), components_.end(), [&](auto& c) { return c.get() == &component; });
   if (at == components_.end()) return;
   removed_.push_back(std::move(*at));  // its own code may be running
   components_.erase(at);
@@ -306,8 +312,8 @@ Transform2D Node::toScreen() const {
   return parent() ? parent()->toScreen() * own : own;
 }
 
-void Node::placeIn(Vec2 parentSize, Vec2 parentPivot, const Transform2D& parentToScreen, Transform2D& toScreen,
-                   Vec2& size) const {
+void Node::placeIn(Vec2 parentSize, Vec2 parentPivot, const Transform2D& parentToScreen,
+                   Transform2D& toScreen, Vec2& size) const {
   toScreen = parentToScreen * ownTransform(offsetIn(parentSize, parentPivot));
   size = {parentSize.x * (anchorMax_.x - anchorMin_.x) + sizeDelta_.x,
           parentSize.y * (anchorMax_.y - anchorMin_.y) + sizeDelta_.y};

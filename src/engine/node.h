@@ -10,12 +10,13 @@
 
 namespace velmora {
 
-// One object of a scene: a place in a tree, a layout rectangle and the components that make it something. Its parent
-// owns it; everybody else refers to it with a Ref.
+// One object of a scene: a place in a tree, a layout rectangle and the components that make it something. Its
+// parent owns it; everybody else refers to it with a Ref.
 //
-// Placement follows the parent's rectangle: the anchors are two points of it as fractions (x from the left, y from the
-// bottom), the size is added to the distance between them, and the pivot (a fraction of the own size) lies at `position`
-// from the same point between the anchors. y points up, angles turn counter-clockwise.
+// Placement follows the parent's rectangle: the anchors are two points of it as fractions (x from the left, y
+// from the bottom), the size is added to the distance between them, and the pivot (a fraction of the own
+// size) lies at `position` from the same point between the anchors. y points up, angles turn
+// counter-clockwise.
 struct Bound;
 
 class Node : public Object {
@@ -28,14 +29,16 @@ class Node : public Object {
 
   // The tree. Order is drawing order, the last on top.
   Node* parent() const { return parent_.kept(); }
-  Node* root();                                  // topmost node of the scene it belongs to
+  Node* root();  // topmost node of the scene it belongs to
   std::vector<Node*> children() const;
-  const std::vector<std::unique_ptr<Node>>& owned() const { return children_; }  // the same, for a look without a copy
+  const std::vector<std::unique_ptr<Node>>& owned() const {
+    return children_;
+  }  // the same, for a look without a copy
   size_t childCount() const { return children_.size(); }
-  Node* child(size_t index) const;               // none when there are fewer
-  Node* child(std::string_view name) const;      // direct children only
-  Node& add(std::unique_ptr<Node> child);        // last; makes it live
-  Node& add(std::string name);                   // a new empty one
+  Node* child(size_t index) const;           // none when there are fewer
+  Node* child(std::string_view name) const;  // direct children only
+  Node& add(std::unique_ptr<Node> child);    // last; makes it live
+  Node& add(std::string name);               // a new empty one
   // Moves to another parent as its last child, keeping local values or the place on the screen.
   void setParent(Node& parent, bool keepPlace = false);
   size_t index() const;
@@ -50,7 +53,7 @@ class Node : public Object {
 
   bool active() const { return active_; }  // its own switch
   void setActive(bool active);
-  bool shown() const { return shown_; }    // active with all its parents, in a scene
+  bool shown() const { return shown_; }  // active with all its parents, in a scene
 
   // Components.
   template <class T>
@@ -77,7 +80,7 @@ class Node : public Object {
   Vec2 position() const { return position_; }    // from the anchors
   Vec2 sizeDelta() const { return sizeDelta_; }  // beyond the anchors
   Vec2 scale() const { return scale_; }
-  float turn() const { return turn_; }           // degrees
+  float turn() const { return turn_; }  // degrees
   void setAnchors(Vec2 min, Vec2 max);
   void setPivot(Vec2 pivot);
   void setPosition(Vec2 position);

@@ -49,7 +49,8 @@ Prepared withoutMargins(Bitmap picture) {
   if (2 * seen.width * seen.height > picture.width() * picture.height())
     return {std::make_shared<Bitmap>(std::move(picture))};
   auto part = std::make_shared<Bitmap>(seen.width, seen.height);
-  for (int y = 0; y < seen.height; ++y) std::copy_n(picture.row(seen.y + y) + seen.x, seen.width, part->row(y));
+  for (int y = 0; y < seen.height; ++y)
+    std::copy_n(picture.row(seen.y + y) + seen.x, seen.width, part->row(y));
   return {std::move(part), false, seen.x, seen.y};
 }
 
@@ -88,7 +89,8 @@ struct Painter::Parts {
   PixelRect sized(const Rect& rect) const {
     return {0, 0, std::max(1, rounded(rect.width * scale)), std::max(1, rounded(rect.height * scale))};
   }
-  const Prepared& picture(const Texture& texture, const PixelRect& whole, const Color& tint, const Borders& borders);
+  const Prepared& picture(const Texture& texture, const PixelRect& whole, const Color& tint,
+                          const Borders& borders);
   const Prepared& text(const TextLayout& text, const Color& color);
 
   // Draws a part of its pixels, with the corner of its rectangle there.
@@ -101,8 +103,9 @@ const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect&
   if (const Prepared* found = prepared.find(key)) return *found;
   const std::shared_ptr<const Bitmap> source = texture.pixels();
   const bool asItIs = key.color == 0xffffffff && whole == source->area();
-  return keep(key, asItIs ? Prepared{source}
-                          : withoutMargins(compose(*source, borders, scale, whole.width, whole.height, tint)));
+  return keep(key, asItIs
+                       ? Prepared{source}
+                       : withoutMargins(compose(*source, borders, scale, whole.width, whole.height, tint)));
 }
 
 const Prepared& Painter::Parts::text(const TextLayout& text, const Color& color) {
@@ -179,7 +182,8 @@ void Painter::gradient(const Rect& rect, const Color& top, const Color& bottom) 
   }
   const PixelRect whole = parts_->sized(rect);
   const auto turned = std::make_shared<Bitmap>(whole.width, whole.height);
-  for (int y = 0; y < whole.height; ++y) std::fill_n(turned->row(y), whole.width, pixelOf(at(y, whole.height)));
+  for (int y = 0; y < whole.height; ++y)
+    std::fill_n(turned->row(y), whole.width, pixelOf(at(y, whole.height)));
   parts_->draw({turned}, whole, {rect.x, rect.y}, 1);
 }
 

@@ -22,12 +22,17 @@ void Particles::Play() {
   static constexpr Color colors[] = {Color::fromBytes(93, 206, 16), Color::fromBytes(29, 164, 241),
                                      Color::fromBytes(255, 174, 0), Color::fromBytes(230, 71, 55),
                                      Color::fromBytes(236, 201, 64)};
-  auto between = [&](float low, float high) { return std::uniform_real_distribution<float>(low, high)(random); };
+  auto between = [&](float low, float high) {
+    return std::uniform_real_distribution<float>(low, high)(random);
+  };
   if (!picture.name.empty()) texture_ = Textures::find(picture.name);
   for (int i = 0; i < count; ++i) {
     const float way = between(0, 2 * std::numbers::pi_v<float>), fast = speed * between(0.3f, 1);
-    sparks_.push_back({{}, {std::cos(way) * fast, std::sin(way) * fast - speed * 0.3f}, between(0, lifetime / 4),
-                       size * between(0.5f, 1), colorful ? colors[random() % std::size(colors)] : Color()});
+    sparks_.push_back({{},
+                       {std::cos(way) * fast, std::sin(way) * fast - speed * 0.3f},
+                       between(0, lifetime / 4),
+                       size * between(0.5f, 1),
+                       colorful ? colors[random() % std::size(colors)] : Color()});
   }
 }
 
@@ -47,16 +52,23 @@ void Particles::paint(Painter& painter, const Rect&) const {
   for (const Spark& spark : sparks_) {
     const Rect where{spark.at.x - spark.size / 2, spark.at.y - spark.size / 2, spark.size, spark.size};
     const Color shown = (colorful ? spark.color : shownColor()).withAlpha(1 - spark.age / lifetime);
-    if (texture_) painter.picture(texture_, where, shown);
-    else painter.rectangle(where, shown);
+    if (texture_)
+      painter.picture(texture_, where, shown);
+    else
+      painter.rectangle(where, shown);
   }
 }
 
 void Particles::describe(Describe& t) {
   Graphic::describe(t);
-  t.field<&Particles::picture>("picture").field<&Particles::count>("count").field<&Particles::speed>("speed")
-      .field<&Particles::gravity>("gravity").field<&Particles::lifetime>("lifetime").field<&Particles::size>("size")
-      .field<&Particles::colorful>("colorful").field<&Particles::playOnEnable>("playOnEnable");
+  t.field<&Particles::picture>("picture")
+      .field<&Particles::count>("count")
+      .field<&Particles::speed>("speed")
+      .field<&Particles::gravity>("gravity")
+      .field<&Particles::lifetime>("lifetime")
+      .field<&Particles::size>("size")
+      .field<&Particles::colorful>("colorful")
+      .field<&Particles::playOnEnable>("playOnEnable");
 }
 
 }  // namespace velmora

@@ -6,17 +6,17 @@
 
 namespace velmora {
 
-// A burst of small pictures that fly from the node's middle and fall: confetti, fireworks, an answer that explodes.
-// Like every picture it is drawn only where its node has a size.
+// A burst of small pictures that fly from the node's middle and fall: confetti, fireworks, an answer that
+// explodes. Like every picture it is drawn only where its node has a size.
 class Particles : public Graphic {
  public:
   Picture picture;  // plain squares without one
   int count = 40;
-  float speed = 900;      // units a second
+  float speed = 900;  // units a second
   float gravity = 1400;
   float lifetime = 1.2f;  // seconds
   float size = 24;
-  bool colorful = true;   // otherwise all have the node's colour
+  bool colorful = true;  // otherwise all have the node's colour
   bool playOnEnable = true;
 
   Particles() { touchable = false; }

@@ -114,7 +114,8 @@ Node* Player::look(std::string_view what) const {
   for (auto* graphic : Stage::get().root().allInChildren<Graphic>(false)) {
     Node& node = graphic->node();
     if (!onScreen(node)) continue;
-    if (auto* label = dynamic_cast<Label*>(graphic); label && (label->text() == what || label->text() == text))
+    if (auto* label = dynamic_cast<Label*>(graphic);
+        label && (label->text() == what || label->text() == text))
       showing = &node;
   }
   auto byName = [&](auto& self, Node& at) -> void {
@@ -148,7 +149,8 @@ void Player::tap(Node& node) {
   Node* wanted = control(&node);
   if (!wanted) throw std::runtime_error("'" + node.name + "' is nothing to tap");
   if (!hit || control(&hit->node()) != wanted)
-    throw std::runtime_error("a tap on '" + node.name + "' would hit " + (hit ? "'" + hit->node().name + "'" : "nothing"));
+    throw std::runtime_error("a tap on '" + node.name + "' would hit " +
+                             (hit ? "'" + hit->node().name + "'" : "nothing"));
   tapAt(at);
 }
 

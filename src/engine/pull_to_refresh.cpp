@@ -37,8 +37,10 @@ void PullToRefresh::lateUpdate() {
 }
 
 void PullToRefresh::describe(Describe& t) {
-  t.field<&PullToRefresh::view>("view").field<&PullToRefresh::sign>("sign")
-      .field<&PullToRefresh::distance>("distance").event<&PullToRefresh::refresh>("refresh");
+  t.field<&PullToRefresh::view>("view")
+      .field<&PullToRefresh::sign>("sign")
+      .field<&PullToRefresh::distance>("distance")
+      .event<&PullToRefresh::refresh>("refresh");
 }
 
 }  // namespace velmora

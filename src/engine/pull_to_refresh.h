@@ -3,12 +3,12 @@
 
 namespace velmora {
 
-// On a scroll view: pulling the content down beyond its start asks for new data. It stays in that state, its sign
-// turning, until code ends it.
+// On a scroll view: pulling the content down beyond its start asks for new data. It stays in that state, its
+// sign turning, until code ends it.
 class PullToRefresh : public Component {
  public:
   Ref<ScrollView> view;
-  Ref<Node> sign;      // follows the pull, then turns
+  Ref<Node> sign;  // follows the pull, then turns
   float distance = 160;
   Event<> refresh;
 

@@ -18,7 +18,8 @@ void RecyclingList::started() {
 }
 
 void RecyclingList::fit() {
-  content->setSizeDelta({content->sizeDelta().x, std::max(0.0f, static_cast<float>(totalCount) * pitch() - spacing)});
+  content->setSizeDelta(
+      {content->sizeDelta().x, std::max(0.0f, static_cast<float>(totalCount) * pitch() - spacing)});
 }
 
 void RecyclingList::tell(Node& row, int index) {
@@ -122,7 +123,8 @@ void RecyclingList::setNormalizedPosition(float position) {
 
 void RecyclingList::describe(Describe& t) {
   ScrollView::describe(t);
-  t.field<&RecyclingList::cell>("cell").field<&RecyclingList::spacing>("spacing")
+  t.field<&RecyclingList::cell>("cell")
+      .field<&RecyclingList::spacing>("spacing")
       .field<&RecyclingList::totalCount>("totalCount");
 }
 

@@ -5,18 +5,19 @@
 
 namespace velmora {
 
-// A row of a recycling list. It is filled anew each time that it comes into view, and keeps nothing of its former entry.
+// A row of a recycling list. It is filled anew each time that it comes into view, and keeps nothing of its
+// former entry.
 class ListCell {
  public:
   virtual ~ListCell() = default;
   virtual void ScrollCellIndex(int index) = 0;
 };
 
-// A list of any length that has rows only for what is seen. Rows are copies of one template, all equally high; each of
-// their components that is a ListCell is told its index.
+// A list of any length that has rows only for what is seen. Rows are copies of one template, all equally
+// high; each of their components that is a ListCell is told its index.
 class RecyclingList : public ScrollView {
  public:
-  Ref<Node> cell;      // the template
+  Ref<Node> cell;  // the template
   float spacing = 0;
   int totalCount = 0;  // change it, then refill or refresh
 

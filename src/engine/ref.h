@@ -9,8 +9,8 @@ class Object;
 
 // What is left of an object for those who still refer to it.
 struct Life {
-  bool alive = true;           // false from the moment it is destroyed
-  Object* object = nullptr;    // none once it is freed
+  bool alive = true;         // false from the moment it is destroyed
+  Object* object = nullptr;  // none once it is freed
 };
 
 struct DeadReference : std::runtime_error {
@@ -37,8 +37,9 @@ class Object {
   std::shared_ptr<Life> life_ = std::make_shared<Life>();
 };
 
-// Refers to a node or component without owning it. True while the target lives. Reaching through it throws when it was
-// never set or its target is freed; a destroyed target that somebody still pins stays readable and writable.
+// Refers to a node or component without owning it. True while the target lives. Reaching through it throws
+// when it was never set or its target is freed; a destroyed target that somebody still pins stays readable
+// and writable.
 template <class T>
 class Ref {
  public:
@@ -47,12 +48,14 @@ class Ref {
   Ref(T* target) : target_(target), life_(target ? lifeOf(target) : nullptr) {}
   Ref(T& target) : Ref(&target) {}
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Ref(const Ref<U>& other) : target_(other.target_), life_(other.life_) {}
+  requires std::convertible_to<U*, T*> Ref(const Ref<U>& other)
+      : target_(other.target_), life_(other.life_) {}
 
   explicit operator bool() const { return life_ && life_->alive; }
   T* get() const { return *this ? target_ : nullptr; }
-  T* kept() const { return life_ && life_->object ? target_ : nullptr; }  // destroyed ones too, while they are pinned
+  T* kept() const {
+    return life_ && life_->object ? target_ : nullptr;
+  }  // destroyed ones too, while they are pinned
   T& operator*() const {
     if (!life_) throw DeadReference("a reference that was never set");
     if (!life_->object) throw DeadReference("a reference to something that is gone");

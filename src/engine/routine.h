@@ -25,14 +25,16 @@ inline Wait seconds(double s) { return {Wait::Kind::Seconds, s}; }
 inline Wait realSeconds(double s) { return {Wait::Kind::RealSeconds, s}; }
 inline Wait endOfFrame() { return {Wait::Kind::EndOfFrame}; }  // after the frame is laid out and drawn
 
-// Asked once a frame. The condition may capture `this` and plain values only: the compiler destroys other temporaries
-// inside a co_await expression twice.
+// Asked once a frame. The condition may capture `this` and plain values only: the compiler destroys other
+// temporaries inside a co_await expression twice.
 template <class Condition>
 Wait until(Condition condition) {
   static_assert(std::is_trivially_copyable_v<Condition> && sizeof(Condition) <= sizeof(Wait::condition));
   Wait wait{Wait::Kind::Until};
   std::memcpy(wait.condition, &condition, sizeof condition);
-  wait.holds = [](const void* stored) { return static_cast<bool>((*static_cast<const Condition*>(stored))()); };
+  wait.holds = [](const void* stored) {
+    return static_cast<bool>((*static_cast<const Condition*>(stored))());
+  };
   return wait;
 }
 
@@ -53,7 +55,8 @@ class Routine {
     // Only methods of components, with arguments by value, can be routines.
     template <class Self, class... Args>
     explicit promise_type(Self& self, Args&&...) : self(&self) {
-      static_assert(std::is_base_of_v<Component, std::remove_cvref_t<Self>>, "a routine is a method of a component, never a lambda");
+      static_assert(std::is_base_of_v<Component, std::remove_cvref_t<Self>>,
+                    "a routine is a method of a component, never a lambda");
     }
     Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }

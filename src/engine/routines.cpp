@@ -75,7 +75,8 @@ void Routines::step(bool atEnd) {
     if (wait.kind == Wait::Kind::Seconds) due = Stage::get().gameTime() >= entry->due - 1e-9;
     if (wait.kind == Wait::Kind::RealSeconds) due = Clock::sinceStart() >= entry->due - 1e-9;
     if (wait.kind == Wait::Kind::Until)
-      if (!Wall::around("routine's condition", [&] { due = wait.holds(wait.condition); })) entry->ended = due = true;
+      if (!Wall::around("routine's condition", [&] { due = wait.holds(wait.condition); }))
+        entry->ended = due = true;
     if (due && !entry->ended) resume(*entry);
   }
   std::erase_if(entries_, [](auto& entry) { return entry->ended; });

@@ -17,7 +17,8 @@ struct File {
   pugi::xml_document document;
 
   [[noreturn]] void fail(const pugi::xml_node& at, const std::string& what) const {
-    const auto offset = std::min<size_t>(static_cast<size_t>(std::max<ptrdiff_t>(at.offset_debug(), 0)), text.size());
+    const auto offset =
+        std::min<size_t>(static_cast<size_t>(std::max<ptrdiff_t>(at.offset_debug(), 0)), text.size());
     const auto line = 1 + std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(offset), '\n');
     throw SceneError(path + ":" + std::to_string(line) + ": " + what);
   }
@@ -87,7 +88,8 @@ Vec2 pair(std::string_view text) {
 
 void setAnchor(Node& node, std::string_view text) {
   Vec2 min, max;
-  auto known = std::find_if(std::begin(kAnchors), std::end(kAnchors), [&](auto& a) { return a.name == text; });
+  auto known =
+      std::find_if(std::begin(kAnchors), std::end(kAnchors), [&](auto& a) { return a.name == text; });
   if (known != std::end(kAnchors)) {
     min = known->min, max = known->max;
   } else {
@@ -120,7 +122,8 @@ class Builder {
   // Sets the node up as the element says: attributes, components, children.
   void node(const File& file, const pugi::xml_node& element, Node& node, Scope& scope) {
     if (std::string_view(element.name()) == "use") return use(file, element, node, scope);
-    if (std::string_view(element.name()) != "node") file.fail(element, std::string("unknown element ") + element.name());
+    if (std::string_view(element.name()) != "node")
+      file.fail(element, std::string("unknown element ") + element.name());
     if (auto id = element.attribute("id")) name(file, element, id.value(), node, scope);
     attributes(file, element, node, {});
     content(file, element, node, scope);
@@ -135,9 +138,12 @@ class Builder {
     for (auto& child : element.children()) {
       if (child.type() != pugi::node_element) continue;
       const std::string_view kind = child.name();
-      if (kind == "node" || kind == "use") this->node(file, child, node.add(std::make_unique<Node>()), scope);
-      else if (kind == "at") file.fail(child, "'at' stands inside 'use' only");
-      else component(file, child, node, scope);
+      if (kind == "node" || kind == "use")
+        this->node(file, child, node.add(std::make_unique<Node>()), scope);
+      else if (kind == "at")
+        file.fail(child, "'at' stands inside 'use' only");
+      else
+        component(file, child, node, scope);
     }
   }
 
@@ -170,17 +176,28 @@ class Builder {
       if (auto anchor = element.attribute("anchor")) setAnchor(node, anchor.value());
       for (auto& attribute : element.attributes()) {
         const std::string_view name = attribute.name(), value = attribute.value();
-        if (name == "anchor" || name == "id" || std::find(skip.begin(), skip.end(), name) != skip.end()) continue;
-        if (name == "name") node.name = value;
-        else if (name == "tag") node.tag = value;
-        else if (name == "active") node.setActive(detail::readValue<bool>(value, Scope()));
-        else if (name == "pivot") node.setPivot(pair(value));
-        else if (name == "pos") node.setPosition(pair(value));
-        else if (name == "size") node.setSizeDelta(pair(value));
-        else if (name == "scale") node.setScale(pair(value));
-        else if (name == "turn") node.setTurn(readNumber(value));
-        else if (name == "inset") inset(node, value);
-        else throw SceneError("a node has no '" + std::string(name) + "'");
+        if (name == "anchor" || name == "id" || std::find(skip.begin(), skip.end(), name) != skip.end())
+          continue;
+        if (name == "name")
+          node.name = value;
+        else if (name == "tag")
+          node.tag = value;
+        else if (name == "active")
+          node.setActive(detail::readValue<bool>(value, Scope()));
+        else if (name == "pivot")
+          node.setPivot(pair(value));
+        else if (name == "pos")
+          node.setPosition(pair(value));
+        else if (name == "size")
+          node.setSizeDelta(pair(value));
+        else if (name == "scale")
+          node.setScale(pair(value));
+        else if (name == "turn")
+          node.setTurn(readNumber(value));
+        else if (name == "inset")
+          inset(node, value);
+        else
+          throw SceneError("a node has no '" + std::string(name) + "'");
       }
     });
   }
@@ -217,7 +234,8 @@ class Builder {
       if (name == "on") {
         guarded(file, element, [&] { component->setOn(detail::readValue<bool>(value, scope)); });
       } else if (auto* field = type->fields->findField(name); field && field->read) {
-        later_.push_back([=, this, &scope] { guarded(*from, element, [&] { field->read(*component, value, scope); }); });
+        later_.push_back(
+            [=, this, &scope] { guarded(*from, element, [&] { field->read(*component, value, scope); }); });
       } else if (auto* binding = type->fields->findBinding(name)) {
         later_.push_back([=, this, &scope, &node] {
           guarded(*from, element, [&] { bind(*component, *binding, value, node, scope); });
@@ -259,7 +277,8 @@ class Builder {
   }
 
   static Argument readArgument(int kind, std::string_view text, bool given, const Scope& scope) {
-    if ((kind != 0) != given) throw SceneError(kind ? "the handler wants an argument" : "the handler takes no argument");
+    if ((kind != 0) != given)
+      throw SceneError(kind ? "the handler wants an argument" : "the handler takes no argument");
     if (kind == 1) return detail::readValue<int>(text, scope);
     if (kind == 2) return std::string(text);
     if (kind == 3) return Ref<Node>(scope.node(text));

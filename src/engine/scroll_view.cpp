@@ -16,7 +16,8 @@ static const Registered<ScrollView> scrollType("ScrollView");
 Vec2 ScrollView::offset() const { return {-content->position().x, content->position().y}; }
 
 void ScrollView::setOffset(Vec2 offset) {
-  content->setPosition({horizontal ? -offset.x : content->position().x, vertical ? offset.y : content->position().y});
+  content->setPosition(
+      {horizontal ? -offset.x : content->position().x, vertical ? offset.y : content->position().y});
 }
 
 Vec2 ScrollView::range() const {
@@ -102,14 +103,18 @@ void ScrollView::showScrollbar() {
   if (!scrollbar) return;
   const float view = node().height(), all = content->height();
   scrollbar->setActive(all > view + 1);
-  const float length = std::clamp(view / std::max(all, 1.0f), 0.05f, 1.0f), top = position() * (1 - length) + length;
+  const float length = std::clamp(view / std::max(all, 1.0f), 0.05f, 1.0f),
+              top = position() * (1 - length) + length;
   scrollbar->setAnchors({0, top - length}, {1, top});
 }
 
 void ScrollView::describe(Describe& t) {
-  t.field<&ScrollView::content>("content").field<&ScrollView::horizontal>("horizontal")
-      .field<&ScrollView::vertical>("vertical").field<&ScrollView::movement>("movement")
-      .field<&ScrollView::inertia>("inertia").optional<&ScrollView::scrollbar>("scrollbar")
+  t.field<&ScrollView::content>("content")
+      .field<&ScrollView::horizontal>("horizontal")
+      .field<&ScrollView::vertical>("vertical")
+      .field<&ScrollView::movement>("movement")
+      .field<&ScrollView::inertia>("inertia")
+      .optional<&ScrollView::scrollbar>("scrollbar")
       .event<&ScrollView::scrolled>("scrolled");
 }
 

@@ -5,8 +5,9 @@
 
 namespace velmora {
 
-// Moves a content that is larger than the view under the finger, with momentum and an elastic end. The node needs a Clip
-// and something touchable; the content hangs from the view's top (from its left end when it scrolls sideways).
+// Moves a content that is larger than the view under the finger, with momentum and an elastic end. The node
+// needs a Clip and something touchable; the content hangs from the view's top (from its left end when it
+// scrolls sideways).
 class ScrollView : public Component, public Draggable {
  public:
   enum class Movement { Elastic, Clamped, Unrestricted };
@@ -22,10 +23,10 @@ class ScrollView : public Component, public Draggable {
   // How far the content has been moved up or to the left from its start.
   Vec2 offset() const;
   void setOffset(Vec2 offset);
-  Vec2 range() const;        // the largest offset; 0 when everything fits
-  float position() const;    // 1 at the top, 0 at the bottom
+  Vec2 range() const;      // the largest offset; 0 when everything fits
+  float position() const;  // 1 at the top, 0 at the bottom
   void setPosition(float position);
-  float pulled() const;      // how far the content is pulled below its start
+  float pulled() const;  // how far the content is pulled below its start
   void stop() { speed_ = {}; }
   bool held() const { return held_ && Input::touching(); }  // a finger drags it
 
@@ -37,7 +38,7 @@ class ScrollView : public Component, public Draggable {
   static void describe(Describe& t);
 
  protected:
-  virtual void moved() {}    // the offset or the view's size changed
+  virtual void moved() {}  // the offset or the view's size changed
 
  private:
   Vec2 beyond(Vec2 offset) const;

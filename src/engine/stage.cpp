@@ -20,12 +20,15 @@ Stage& Stage::get() {
 }
 
 Stage::Stage() : root_(std::make_unique<Node>("Stage")) {
-  // The screen itself. World positions are counted from its bottom left, local ones of scenes and pages from its middle.
+  // The screen itself. World positions are counted from its bottom left, local ones of scenes and pages from
+  // its middle.
   root_->anchorMin_ = root_->anchorMax_ = {0, 0};
   root_->sizeDelta_ = kScreen;
   root_->position_ = {kScreen.x / 2, -kScreen.y / 2};
   root_->shown_ = true;
-  Localization::textResource = [](std::string_view name) { return Resources::read(Resources::Kind::Text, name); };
+  Localization::textResource = [](std::string_view name) {
+    return Resources::read(Resources::Kind::Text, name);
+  };
 }
 
 void Stage::joined(Component& component) {

@@ -18,8 +18,8 @@ class SceneLoad {
   bool done() const { return done_; }
   bool failed() const { return failed_; }  // its file has a fault, which is logged
   float progress() const { return done_ ? 1.0f : ready_ ? 0.9f : 0.0f; }
-  void allow() { allowed_ = true; }      // may be repeated
-  void cancel() { canceled_ = true; }    // nobody will want it any more
+  void allow() { allowed_ = true; }    // may be repeated
+  void cancel() { canceled_ = true; }  // nobody will want it any more
 
  private:
   friend class Stage;
@@ -58,8 +58,8 @@ class Stage {
     return node.add<T>();
   }
 
-  // One frame: starts, updates, routines, tweens, layout, and starts again, so that nothing is drawn before it has
-  // started; then endFrame() after drawing, when there was any.
+  // One frame: starts, updates, routines, tweens, layout, and starts again, so that nothing is drawn before
+  // it has started; then endFrame() after drawing, when there was any.
   void frame(float seconds);
   void endFrame();
   // Something visible changed since the last call.

@@ -76,7 +76,8 @@ TextureRef make(std::string file, const std::string& name) {
   return texture;
 }
 
-TextureRef cached(const std::filesystem::path& file, TextureRef (*read)(std::string bytes, const std::string& path)) {
+TextureRef cached(const std::filesystem::path& file,
+                  TextureRef (*read)(std::string bytes, const std::string& path)) {
   std::error_code error;
   const auto written = std::filesystem::last_write_time(file, error);
   const std::string key = file.string() + "|" + std::to_string(written.time_since_epoch().count());
@@ -112,7 +113,8 @@ TextureRef Textures::find(std::string_view name) {
   return file.empty() ? nullptr : cached(file, [](std::string bytes, const std::string& path) {
     // The game's own pictures are sound, so their pixels can wait until they are seen. Many never are.
     const auto size = pngSize(bytes);
-    return size ? std::make_shared<Texture>(std::move(bytes), size->first, size->second) : make(std::move(bytes), path);
+    return size ? std::make_shared<Texture>(std::move(bytes), size->first, size->second)
+                : make(std::move(bytes), path);
   });
 }
 

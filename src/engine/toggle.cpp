@@ -37,9 +37,13 @@ void Toggle::show() {
 }
 
 void Toggle::describe(Describe& t) {
-  t.event<&Toggle::changed>("changed").event<&Toggle::click>("click").field<&Toggle::flips>("flips")
-      .field<&Toggle::interactable>("interactable").optional<&Toggle::mark>("mark")
-      .optional<&Toggle::group>("group").property<&Toggle::isOn, &Toggle::take>("isOn");
+  t.event<&Toggle::changed>("changed")
+      .event<&Toggle::click>("click")
+      .field<&Toggle::flips>("flips")
+      .field<&Toggle::interactable>("interactable")
+      .optional<&Toggle::mark>("mark")
+      .optional<&Toggle::group>("group")
+      .property<&Toggle::isOn, &Toggle::take>("isOn");
 }
 
 void Slider::setValue(float value) {
@@ -47,12 +51,16 @@ void Slider::setValue(float value) {
   if (auto* image = dynamic_cast<Image*>(fill.get())) image->setFill(value_);
   if (!handle) return;
   const Vec2 min = handle->anchorMin(), max = handle->anchorMax();
-  if (vertical) handle->setAnchors({min.x, 1 - value_}, {max.x, 1 - value_});
-  else handle->setAnchors({value_, min.y}, {value_, max.y});
+  if (vertical)
+    handle->setAnchors({min.x, 1 - value_}, {max.x, 1 - value_});
+  else
+    handle->setAnchors({value_, min.y}, {value_, max.y});
 }
 
 void Slider::describe(Describe& t) {
-  t.optional<&Slider::handle>("handle").optional<&Slider::fill>("fill").field<&Slider::vertical>("vertical")
+  t.optional<&Slider::handle>("handle")
+      .optional<&Slider::fill>("fill")
+      .field<&Slider::vertical>("vertical")
       .property<&Slider::value, &Slider::setValue>("value");
 }
 

@@ -18,14 +18,14 @@ class ToggleGroup : public Component {
 class Toggle : public Component, public Touchable {
  public:
   Event<bool> changed;
-  Event<> click;            // a tap, whether it flips the toggle or not
-  bool flips = true;        // a tap flips it; otherwise only code does
+  Event<> click;      // a tap, whether it flips the toggle or not
+  bool flips = true;  // a tap flips it; otherwise only code does
   bool interactable = true;
-  Ref<Graphic> mark;        // seen while it is on
+  Ref<Graphic> mark;  // seen while it is on
   Ref<ToggleGroup> group;
 
   bool isOn() const { return isOn_; }
-  void set(bool on);        // tells `changed` when it does
+  void set(bool on);  // tells `changed` when it does
 
   void enabled() override;
   void clicked(const Touch&) override;
@@ -43,7 +43,7 @@ class Slider : public Component {
  public:
   Ref<Node> handle;  // its anchor moves along the node: to the right, or down when `vertical`
   bool vertical = false;
-  Ref<Graphic> fill; // an Image that is filled to the value
+  Ref<Graphic> fill;  // an Image that is filled to the value
 
   float value() const { return value_; }
   void setValue(float value);

@@ -30,7 +30,7 @@ struct Tween::State {
   double elapsed = 0;  // the delay included
   bool backwards = false;
   bool paused = false;
-  bool fresh = true;   // made in this frame
+  bool fresh = true;  // made in this frame
   bool ended = false;
 
   bool targetAlive() const {
@@ -46,7 +46,7 @@ struct Tween::State {
     from = get();
     if (shortestTurn) to[0] = from[0] + std::remainder(to[0] - from[0], 360.0f);
   }
-  void show(double since);                 // seconds after the delay, loops included
+  void show(double since);                  // seconds after the delay, loops included
   void showOnce(float local, float cycle);  // within one loop
 };
 
@@ -56,13 +56,20 @@ std::vector<std::shared_ptr<Tween::State>> all;
 
 float eased(Ease ease, float t) {
   switch (ease) {
-    case Ease::Linear: return t;
-    case Ease::InQuad: return t * t;
-    case Ease::OutQuad: return t * (2 - t);
-    case Ease::InOutQuad: return t < 0.5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
-    case Ease::InCirc: return 1 - std::sqrt(std::max(0.0f, 1 - t * t));
-    case Ease::OutCirc: return std::sqrt(std::max(0.0f, 1 - (t - 1) * (t - 1)));
-    case Ease::OutQuint: return 1 - std::pow(1 - t, 5.0f);
+    case Ease::Linear:
+      return t;
+    case Ease::InQuad:
+      return t * t;
+    case Ease::OutQuad:
+      return t * (2 - t);
+    case Ease::InOutQuad:
+      return t < 0.5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
+    case Ease::InCirc:
+      return 1 - std::sqrt(std::max(0.0f, 1 - t * t));
+    case Ease::OutCirc:
+      return std::sqrt(std::max(0.0f, 1 - (t - 1) * (t - 1)));
+    case Ease::OutQuint:
+      return 1 - std::pow(1 - t, 5.0f);
     case Ease::OutBack: {
       const float back = 1.70158f, u = t - 1;
       return 1 + (back + 1) * u * u * u + back * u * u;
@@ -83,7 +90,8 @@ void Tween::State::showOnce(float local, float cycle) {
     capture();
     const float share = eased(ease, duration > 0 ? std::clamp(local / duration, 0.0f, 1.0f) : 1.0f);
     Value now;
-    for (size_t i = 0; i < now.size(); ++i) now[i] = std::lerp(from[i], to[i], share + cycle);  // exact at the end
+    for (size_t i = 0; i < now.size(); ++i)
+      now[i] = std::lerp(from[i], to[i], share + cycle);  // exact at the end
     set(now);
     return;
   }
@@ -109,16 +117,18 @@ void Tween::State::show(double since) {
   showOnce(local, loopKind == Loop::Add ? static_cast<float>(cycle) : 0);
 }
 
-Tween Tween::change(Object& target, std::function<Value()> get, std::function<void(const Value&)> set, Value to,
-                    float seconds) {
+Tween Tween::change(Object& target, std::function<Value()> get, std::function<void(const Value&)> set,
+                    Value to, float seconds) {
   auto state = std::make_shared<State>();
   state->target = &target;
   state->get = std::move(get);
   state->set = std::move(set);
   state->to = to;
   state->duration = std::max(seconds, 0.0f);
-  if (!target.alive()) state->ended = true;
-  else all.push_back(state);
+  if (!target.alive())
+    state->ended = true;
+  else
+    all.push_back(state);
   if (!state->ended && seconds <= 0) state->showOnce(0, 0);
   return Tween(state);
 }
@@ -134,13 +144,17 @@ Tween changeNode(Node& node, Get get, Set set, Vec2 to, float seconds) {
         Vec2 v = get(*n);
         return Tween::Value{v.x, v.y};
       },
-      [n, set](const Tween::Value& v) { set(*n, Vec2{v[0], v[1]}); }, {to.x, to.y}, seconds);
+      [n, set](const Tween::Value& v) {
+        set(*n, Vec2{v[0], v[1]});
+      },
+      {to.x, to.y}, seconds);
 }
 
 }  // namespace
 
 Tween Tween::move(Node& node, Vec2 to, float seconds) {
-  return changeNode(node, [](Node& n) { return n.position(); }, [](Node& n, Vec2 v) { n.setPosition(v); }, to, seconds);
+  return changeNode(
+      node, [](Node& n) { return n.position(); }, [](Node& n, Vec2 v) { n.setPosition(v); }, to, seconds);
 }
 Tween Tween::moveX(Node& node, float to, float seconds) {
   return changeNode(
@@ -148,27 +162,41 @@ Tween Tween::moveX(Node& node, float to, float seconds) {
 }
 Tween Tween::moveY(Node& node, float to, float seconds) {
   return changeNode(
-      node, [](Node& n) { return Vec2{n.position().y, 0}; }, [](Node& n, Vec2 v) { n.setY(v.x); }, {to, 0}, seconds);
+      node,
+      [](Node& n) {
+        return Vec2{n.position().y, 0};
+      },
+      [](Node& n, Vec2 v) { n.setY(v.x); }, {to, 0}, seconds);
 }
 Tween Tween::moveLocal(Node& node, Vec2 to, float seconds) {
   return changeNode(
-      node, [](Node& n) { return n.localPosition(); }, [](Node& n, Vec2 v) { n.setLocalPosition(v); }, to, seconds);
+      node, [](Node& n) { return n.localPosition(); }, [](Node& n, Vec2 v) { n.setLocalPosition(v); }, to,
+      seconds);
 }
 Tween Tween::moveLocalX(Node& node, float to, float seconds) {
   return changeNode(
       node, [](Node& n) { return n.localPosition(); },
-      [](Node& n, Vec2 v) { n.setLocalPosition({v.x, n.localPosition().y}); }, {to, 0}, seconds);
+      [](Node& n, Vec2 v) {
+        n.setLocalPosition({v.x, n.localPosition().y});
+      },
+      {to, 0}, seconds);
 }
 Tween Tween::moveWorld(Node& node, Vec2 to, float seconds) {
   return changeNode(
-      node, [](Node& n) { return n.worldPosition(); }, [](Node& n, Vec2 v) { n.setWorldPosition(v); }, to, seconds);
+      node, [](Node& n) { return n.worldPosition(); }, [](Node& n, Vec2 v) { n.setWorldPosition(v); }, to,
+      seconds);
 }
 Tween Tween::scale(Node& node, Vec2 to, float seconds) {
-  return changeNode(node, [](Node& n) { return n.scale(); }, [](Node& n, Vec2 v) { n.setScale(v); }, to, seconds);
+  return changeNode(
+      node, [](Node& n) { return n.scale(); }, [](Node& n, Vec2 v) { n.setScale(v); }, to, seconds);
 }
 Tween Tween::turnPlain(Node& node, float degrees, float seconds) {
   return changeNode(
-      node, [](Node& n) { return Vec2{n.turn(), 0}; }, [](Node& n, Vec2 v) { n.setTurn(v.x); }, {degrees, 0}, seconds);
+      node,
+      [](Node& n) {
+        return Vec2{n.turn(), 0};
+      },
+      [](Node& n, Vec2 v) { n.setTurn(v.x); }, {degrees, 0}, seconds);
 }
 Tween Tween::turn(Node& node, float degrees, float seconds) {
   Tween made = turnPlain(node, degrees, seconds);
@@ -176,19 +204,24 @@ Tween Tween::turn(Node& node, float degrees, float seconds) {
   return made;
 }
 Tween Tween::resize(Node& node, Vec2 to, float seconds) {
-  return changeNode(node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setSize(v); }, to, seconds);
+  return changeNode(
+      node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setSize(v); }, to, seconds);
 }
 Tween Tween::width(Node& node, float to, float seconds) {
-  return changeNode(node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setWidth(v.x); }, {to, 0}, seconds);
+  return changeNode(
+      node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setWidth(v.x); }, {to, 0}, seconds);
 }
 
 template <class Fades>
 static Tween changeAlpha(Fades& target, float to, float seconds) {
   Fades* t = &target;
   return Tween::change(
-      target, [t] { return Tween::Value{t->alpha()}; }, [t](const Tween::Value& v) { t->setAlpha(v[0]); }, {to}, seconds);
+      target, [t] { return Tween::Value{t->alpha()}; }, [t](const Tween::Value& v) { t->setAlpha(v[0]); },
+      {to}, seconds);
 }
-Tween Tween::fade(Graphic& graphic, float alpha, float seconds) { return changeAlpha(graphic, alpha, seconds); }
+Tween Tween::fade(Graphic& graphic, float alpha, float seconds) {
+  return changeAlpha(graphic, alpha, seconds);
+}
 Tween Tween::fade(FadeGroup& group, float alpha, float seconds) { return changeAlpha(group, alpha, seconds); }
 
 Tween Tween::wait(Object& target, float seconds) { return change(target, nullptr, nullptr, {}, seconds); }
@@ -200,8 +233,10 @@ Tween Tween::inOrder(std::vector<Tween> steps) {
     state->duration += step.state_->total();
     state->steps.push_back(step.state_);
   }
-  if (state->targetAlive()) all.push_back(state);
-  else state->ended = true;
+  if (state->targetAlive())
+    all.push_back(state);
+  else
+    state->ended = true;
   return Tween(state);
 }
 

@@ -21,29 +21,30 @@ enum class Loop { Restart, Yoyo, Add };  // from the start again, forth and back
 //
 //   Tween::move(card, {0, -465}, 0.5f).ease(Ease::OutBack).named("ShowQuestion").then({this, &Round::Ready});
 //
-// It belongs to its target, also while that is inactive; when the target dies it ends silently. Of two on one property
-// the later one wins. The start value is read when it begins, after its delay. 0 seconds write the value at once, and the
-// end is told in the next frame.
+// It belongs to its target, also while that is inactive; when the target dies it ends silently. Of two on one
+// property the later one wins. The start value is read when it begins, after its delay. 0 seconds write the
+// value at once, and the end is told in the next frame.
 class Tween {
  public:
   using Value = std::array<float, 4>;
 
-  static Tween move(Node& node, Vec2 to, float seconds);       // position from the anchors
+  static Tween move(Node& node, Vec2 to, float seconds);  // position from the anchors
   static Tween moveX(Node& node, float to, float seconds);
   static Tween moveY(Node& node, float to, float seconds);
   static Tween moveLocal(Node& node, Vec2 to, float seconds);  // from the parent's pivot
   static Tween moveLocalX(Node& node, float to, float seconds);
   static Tween moveWorld(Node& node, Vec2 to, float seconds);
   static Tween scale(Node& node, Vec2 to, float seconds);
-  static Tween turn(Node& node, float degrees, float seconds);      // the shortest way
-  static Tween turnPlain(Node& node, float degrees, float seconds);  // as a number, through many turns if need be
+  static Tween turn(Node& node, float degrees, float seconds);  // the shortest way
+  static Tween turnPlain(Node& node, float degrees,
+                         float seconds);  // as a number, through many turns if need be
   static Tween resize(Node& node, Vec2 to, float seconds);
   static Tween width(Node& node, float to, float seconds);
   static Tween fade(Graphic& graphic, float alpha, float seconds);
   static Tween fade(FadeGroup& group, float alpha, float seconds);
   // Whatever else a component shows.
-  static Tween change(Object& target, std::function<Value()> get, std::function<void(const Value&)> set, Value to,
-                      float seconds);
+  static Tween change(Object& target, std::function<Value()> get, std::function<void(const Value&)> set,
+                      Value to, float seconds);
   static Tween wait(Object& target, float seconds);
   static Tween inOrder(std::vector<Tween> steps);
 

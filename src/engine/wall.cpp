@@ -4,6 +4,8 @@
 
 namespace velmora::Wall {
 
-void report(const std::string& where, const char* what) { Log::write(LogKind::Exception, where + ": " + what); }
+void report(const std::string& where, const char* what) {
+  Log::write(LogKind::Exception, where + ": " + what);
+}
 
 }  // namespace velmora::Wall

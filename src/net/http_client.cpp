@@ -59,8 +59,9 @@ bool onThisMachine(const std::string& url) {
   return name == "localhost" || name == "127.0.0.1" || name == "[::1]";
 }
 
-// Servers drop connections that were idle for a while, some after five seconds, and a request sent on such a one is
-// lost: longer pauses are usual in a match. libcurl keeps them for two minutes and doesn't see a goodbye in TLS.
+// Servers drop connections that were idle for a while, some after five seconds, and a request sent on such a
+// one is lost: longer pauses are usual in a match. libcurl keeps them for two minutes and doesn't see a
+// goodbye in TLS.
 constexpr long kSecondsIdle = 3;
 
 // The PKCS#12 container that the client shows to the server; empty when the settings have none.

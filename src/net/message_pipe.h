@@ -17,7 +17,8 @@ using Listener = Callback<const Json&>;
 //   MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {this, &MainScene::OnGameAccepted});
 //   MessagePipe::StopListening(PushEventType::GAME_ACCEPTED, this);
 void StartListening(PushEventType type, Listener listener);
-// Ends what this listener has started; the others of the type go on. Once nobody listens, its events are held.
+// Ends what this listener has started; the others of the type go on. Once nobody listens, its events are
+// held.
 void StopListening(PushEventType type, const Object* listener);
 bool RemoveUnresponsiveEvent(PushEventType type);  // forgets the held ones; false when there are none
 

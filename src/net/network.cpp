@@ -192,8 +192,8 @@ bool isSignedOut(const Json& refusal) {
   return !refusal["status"].empty() && (code.empty() || code == StatusName(401) || code == StatusName(403));
 }
 
-// The server doesn't take the sign-in token any more: a new one is asked for, and the request sent again. When it is
-// refused as well, nobody is signed in; the stored tokens stay until somebody signs in again.
+// The server doesn't take the sign-in token any more: a new one is asked for, and the request sent again.
+// When it is refused as well, nobody is signed in; the stored tokens stay until somebody signs in again.
 void RefreshToken(Request rejected) {
   --rejected.retryCount;
   auto pending = std::make_shared<Request>(std::move(rejected));

@@ -7,24 +7,37 @@
 
 namespace velmora {
 
-// Where the main screen, its bars and its buttons lead. Each is another feature's page; an entry whose page doesn't exist
-// isn't shown.
+// Where the main screen, its bars and its buttons lead. Each is another feature's page; an entry whose page
+// doesn't exist isn't shown.
 enum class Page {
-  Clan, Friends, Statistics, Record, Shop,  // behind the tabs
-  NewGame, Match, Tournament, FreeCoins, LuckyWheel, Settings, StatisticsMenu, WeeklyRanks, ScoreRanks,
+  Clan,
+  Friends,
+  Statistics,
+  Record,
+  Shop,  // behind the tabs
+  NewGame,
+  Match,
+  Tournament,
+  FreeCoins,
+  LuckyWheel,
+  Settings,
+  StatisticsMenu,
+  WeeklyRanks,
+  ScoreRanks,
   InviteFriends,
   Profile,  // of the player in ShownProfile
 };
 template <>
 inline constexpr std::string_view enumNames<Page>[] = {
-    "Clan", "Friends", "Statistics", "Record", "Shop",
-    "NewGame", "Match", "Tournament", "FreeCoins", "LuckyWheel", "Settings", "StatisticsMenu", "WeeklyRanks", "ScoreRanks",
-    "InviteFriends", "Profile"};
+    "Clan",        "Friends",    "Statistics",    "Record",     "Shop",     "NewGame",
+    "Match",       "Tournament", "FreeCoins",     "LuckyWheel", "Settings", "StatisticsMenu",
+    "WeeklyRanks", "ScoreRanks", "InviteFriends", "Profile"};
 
-// One line in a page's source file adds it to the game: its template, whose topmost node has the page's component, and what
-// is done each time that it has been opened.
+// One line in a page's source file adds it to the game: its template, whose topmost node has the page's
+// component, and what is done each time that it has been opened.
 //
-//   static const Pages::Registered<SettingsSceneController> page(Page::Settings, "settings", [](auto& settings) {
+//   static const Pages::Registered<SettingsSceneController> page(Page::Settings, "settings", [](auto&
+//   settings) {
 //     settings.Initialized(true);
 //   });
 namespace Pages {
@@ -36,8 +49,9 @@ struct Entry {
 };
 
 bool Exists(Page page);
-Component& Original(Page page);               // to be copied by whoever opens it
-// The only one of the scene, for pages that are shown and hidden. It is made, hidden, when it is first asked for.
+Component& Original(Page page);  // to be copied by whoever opens it
+// The only one of the scene, for pages that are shown and hidden. It is made, hidden, when it is first asked
+// for.
 Component& InScene(Page page, Node& parent);
 void SetUp(Page page, Component& opened);
 

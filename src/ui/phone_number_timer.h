@@ -7,8 +7,8 @@ namespace velmora {
 // Tells how many seconds are left.
 using TimerEvent = Event<float>;
 
-// After a code was sent to a phone the player has to wait before asking for another one. All screens share this one
-// wait; it goes on when they are closed.
+// After a code was sent to a phone the player has to wait before asking for another one. All screens share
+// this one wait; it goes on when they are closed.
 class PhoneNumberTimer : public Component {
  public:
   static PhoneNumberTimer& GetInstance();
@@ -16,7 +16,8 @@ class PhoneNumberTimer : public Component {
   void StartTimer(int seconds);
   void ResetTimer();  // the same wait from its beginning
 
-  // Told the seconds that are left, every frame; a negative number, once, ends the wait. There is one listener.
+  // Told the seconds that are left, every frame; a negative number, once, ends the wait. There is one
+  // listener.
   void StartListening(Callback<float> listener) { onTick_ = std::move(listener); }
   void StopListening(const Object* listener) { onTick_.remove(listener); }
 

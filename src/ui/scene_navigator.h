@@ -91,8 +91,8 @@ void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName);
 void Back();
 // To the entry with that key. Without one only the popups on top are closed. `immediate`: without a slide.
 void BackTo(const std::string& jumpKey, bool immediate = false);
-// For a popup's own buttons: closes it, on which others may lie by now, also while the way back is locked, or nobody
-// could answer it. Nothing when it is closed already.
+// For a popup's own buttons: closes it, on which others may lie by now, also while the way back is locked, or
+// nobody could answer it. Nothing when it is closed already.
 void BackFrom(const Component& popup);
 bool IsAtMainScreen();  // nothing to go back from: offer to leave the game
 std::string GetCurrentStateName();

@@ -5,8 +5,8 @@
 
 namespace velmora::Screenshot {
 
-// The whole screen as a PNG file, to be shared, after so many seconds; `done` hears whether that worked. Only the latest
-// such file stays on the device. Nothing happens any more when the host is gone by then.
+// The whole screen as a PNG file, to be shared, after so many seconds; `done` hears whether that worked. Only
+// the latest such file stays on the device. Nothing happens any more when the host is gone by then.
 void CaptureScreenshot(Component& host, float waitSeconds, const std::string& path, Callback<bool> done);
 
 }  // namespace velmora::Screenshot

@@ -105,8 +105,8 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
   for (const auto& object : sceneTutorialObjects)
     if (!shown.target && object && object->name == step->tutorialObjectName) shown.target = object;
   if (!shown.target) co_return;
-  // The bubble's place depends on where its page comes to rest, and a page that opens or returns begins to slide only
-  // after this.
+  // The bubble's place depends on where its page comes to rest, and a page that opens or returns begins to
+  // slide only after this.
   do co_await endOfFrame();
   while (shown.target && (!shown.target->shown() || UiAnimations::IsStateTransitioning()));
   std::erase(waiting_, step->id);

@@ -33,7 +33,7 @@ void SelectPlayerCell(Node& background, Action done = {});
 void UnselectPlayerCell(Node& background, Action done = {});
 
 void BeatUI(Node& element, Action done = {});  // one beat, after a second
-void Pop(Node& element);  // catches the eye once
+void Pop(Node& element);                       // catches the eye once
 void ScaleUpAndFadeAway(Node& element, FadeGroup& content, Action done, float duration, float scale);
 void FadeIn(Graphic& image, Action done = {});
 void FadeOut(Graphic& image, Action done = {});

@@ -5,7 +5,8 @@
 using namespace velmora;
 
 TEST(Json, ReadsWhatTheServerMeans) {
-  auto reply = *Json::parse(R"({"id":"12","on":1,"off":"false","price":"2.5","name":7,"deep":{"a":[1,"2"]}})");
+  auto reply =
+      *Json::parse(R"({"id":"12","on":1,"off":"false","price":"2.5","name":7,"deep":{"a":[1,"2"]}})");
   EXPECT_EQ(reply["id"].toInt(), 12);
   EXPECT_TRUE(reply["on"].toBool());
   EXPECT_FALSE(reply["off"].toBool());

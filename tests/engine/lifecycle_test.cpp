@@ -21,7 +21,9 @@ struct Teller : Component {
   void destroyed() override { told += as + "x "; }
   void press() { ++presses; }
   static void describe(Describe& t) {
-    t.optional<&Teller::other>("other").field<&Teller::as>("as").event<&Teller::click>("click")
+    t.optional<&Teller::other>("other")
+        .field<&Teller::as>("as")
+        .event<&Teller::click>("click")
         .handler<&Teller::press>("press");
   }
 };
@@ -52,7 +54,9 @@ TEST_F(Lifecycle, CreatesAllThenEnablesAllThenStartsBeforeTheFirstFrame) {
 
 TEST_F(Lifecycle, StartsWhatAFrameBringsToLifeBeforeItIsDrawn) {
   auto& first = root.add("first").add<Teller>();
-  Tween::moveX(first.node(), 10, 0.05f).then({&first, [](Teller& t) { t.node().add("new").add<Teller>().as = "n"; }});
+  Tween::moveX(first.node(), 10, 0.05f).then({&first, [](Teller& t) {
+                                                t.node().add("new").add<Teller>().as = "n";
+                                              }});
   frame();
   told.clear();
   stage.frame(0.1f);
@@ -117,7 +121,8 @@ TEST_F(Lifecycle, AReplyToAScreenThatIsGoneMayAskAgain) {
   auto& teller = root.add("screen").add<Teller>();
   Ref<Teller> ref = &teller;
   Action second;
-  Action first = Action(&teller, [next = &second](Teller& t) { *next = Action(&t, &Teller::press).pinned(); }).pinned();
+  Action first =
+      Action(&teller, [next = &second](Teller& t) { *next = Action(&t, &Teller::press).pinned(); }).pinned();
   teller.node().destroy();
   first();
   first = {};

@@ -78,7 +78,8 @@ TEST_F(Motion, CompletesInsideTheCallAndKillsWithoutAWord) {
 }
 
 TEST_F(Motion, PulsesForthAndBackThroughASequence) {
-  Tween::inOrder({Tween::scale(a, {0.9f, 0.9f}, 1).ease(Ease::Linear), Tween::scale(a, {1.1f, 1.1f}, 1).ease(Ease::Linear)})
+  Tween::inOrder({Tween::scale(a, {0.9f, 0.9f}, 1).ease(Ease::Linear),
+                  Tween::scale(a, {1.1f, 1.1f}, 1).ease(Ease::Linear)})
       .loop(-1, Loop::Yoyo);
   frame(0.5f, 3);  // one frame to begin
   EXPECT_NEAR(a.scale().x, 0.9f, 1e-4);

@@ -65,7 +65,8 @@ TEST_F(DrawingTest, AnAlmostEmptyPictureKeepsItsPlace) {
   using Kind = Fill::Kind;
   using Side = Fill::Side;
   const TextureRef dots = Textures::decode(
-      "/* XPM */ static char* dots[] = {\"8 8 2 1\", \". c None\", \"w c #FFFFFF\",\n\"........\",\n\"......w.\",\n"
+      "/* XPM */ static char* dots[] = {\"8 8 2 1\", \". c None\", \"w c "
+      "#FFFFFF\",\n\"........\",\n\"......w.\",\n"
       "\"........\",\n\"........\",\n\"........\",\n\"........\",\n\"........\",\n\"........\"};\n");
   ASSERT_TRUE(dots);
   const auto seen = [&](const Fill& fill) {
@@ -137,7 +138,8 @@ TEST(Painter, DrawsSafelyWhateverTheTransform) {
   for (int i = 0; i < 3000; ++i) {
     const float scale = std::exp(any(-6, 3));
     painter.setTransform(Transform2D::translation(any(-3000, 3000), any(-3000, 4000)) *
-                         Transform2D::rotation(i % 2 ? any(0, 360) : 45.0f * i) * Transform2D::scaling(scale, scale));
+                         Transform2D::rotation(i % 2 ? any(0, 360) : 45.0f * i) *
+                         Transform2D::scaling(scale, scale));
     painter.picture(card, {any(-900, 900), any(-900, 900), any(-20, 300), any(-20, 300)}, {},
                     {50, 44, 50, 56});
     painter.text(words, {any(-900, 900), any(-900, 900)}, {});

@@ -21,7 +21,9 @@ struct Page : Component {
   void Pick(int index) { picked = index; }
   void Close() { picked = 100; }
   static void describe(Describe& t) {
-    t.field<&Page::title>("title").optional<&Page::extra>("extra").handler<&Page::Pick>("Pick")
+    t.field<&Page::title>("title")
+        .optional<&Page::extra>("extra")
+        .handler<&Page::Pick>("Pick")
         .handler<&Page::Close>("Close");
   }
 };
@@ -61,7 +63,9 @@ TEST_F(SceneFiles, PlacesFilesAndChangesWhatIsInside) {
       "<node size='200 100'><Image/><Button/><node id='text' name='Text'><Label text='old'/></node></node>");
   const std::string page = file(
       "<node name='Page'><TestPage title='ok.text'/>"
-      "<use template='" + button + "' id='ok' name='Ok' pos='0 60'>"
+      "<use template='" +
+      button +
+      "' id='ok' name='Ok' pos='0 60'>"
       "<at><Button click='Pick(2)'/></at><at id='text' size='50 20'><Label text='new'/></at></use></node>");
   Node& made = instantiate(page, root);
   auto* page_ = made.get<Page>();
@@ -90,8 +94,9 @@ TEST_F(SceneFiles, TellFaultsWithFileAndLine) {
       {"<node><TestPage title='gone'/></node>", ":1:", "no 'gone'"},
       {"<node id='x'><TestPage title='x'/></node>", ":1:", "no component of the wanted type"},
       {"<node><node>\n<Button click='Fly'/></node></node>", ":2:", "handles 'Fly'"},
-      {"<node><Label text='a'/><TestPage title='#b'/><node id='b'><Label/><Button click='Pick'/></node></node>", ":1:",
-       "wants an argument"},
+      {"<node><Label text='a'/><TestPage title='#b'/><node id='b'><Label/><Button "
+       "click='Pick'/></node></node>",
+       ":1:", "wants an argument"},
       {"<node><node id='a'/>\n<node id='a'/></node>", ":2:", "a second 'a'"},
       {"<node flavour='2'/>", ":1:", "no 'flavour'"},
       {"<node>\n<use template='missing'/></node>", ":2:", "no scene file"},

@@ -2,8 +2,8 @@
 #include "app/main_screen.h"
 #include "config/app_constants.h"
 #include "config/server_flags.h"
-#include "engine/input.h"
 #include "engine/describe.h"
+#include "engine/input.h"
 #include "engine/preferences.h"
 #include "engine/resources.h"
 #include "main_fixture.h"
@@ -96,7 +96,8 @@ const Registered<Shop> shopType("ShopStandIn");
 
 TEST_F(Entries, WhoeverLacksCoinsIsLedToTheShop) {
   Files::write(home / "templates/shop_stand_in.xml",
-               "<node name='Shop Page' anchor='stretch' size='0 0'><Image picture='ui/background'/><ShopStandIn/></node>");
+               "<node name='Shop Page' anchor='stretch' size='0 0'><Image "
+               "picture='ui/background'/><ShopStandIn/></node>");
   Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", home.path()});
   Pages::Registered<Shop>(Page::Shop, "shop_stand_in", [](Shop& shop) { shop.Setup(0); });
   Shop::visits = 0;

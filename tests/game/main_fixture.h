@@ -63,10 +63,12 @@ struct MainScreen : testing::Test {
   }
 
   static void wear(AvatarModel& avatar, int which) {
-    avatar = {61 + which % 6, which % 3 ? 1 : 194 + which % 40, 67 + which % 32, 1 + which % 60, 100 + which * 7 % 74};
+    avatar = {61 + which % 6, which % 3 ? 1 : 194 + which % 40, 67 + which % 32, 1 + which % 60,
+              100 + which * 7 % 74};
   }
 
-  AbstractGame& add(GameState state, const std::string& name, int mine = 0, int theirs = 0, int64_t age = 600) {
+  AbstractGame& add(GameState state, const std::string& name, int mine = 0, int theirs = 0,
+                    int64_t age = 600) {
     const auto number = static_cast<int>(me.games.size()) + 1;
     auto game = std::make_shared<AbstractGame>(Json());
     game->id = 1000 + number;

@@ -40,7 +40,8 @@ TEST_F(MainScreen, ListsGamesByWhoseTurnItIs) {
 }
 
 TEST_F(MainScreen, ShowsFourFinishedGamesUntilAskedForMore) {
-  for (int i = 0; i < 7; ++i) add(GameState::FINISHED, std::string(1, static_cast<char>('a' + i)), 9, i, 1000 * i);
+  for (int i = 0; i < 7; ++i)
+    add(GameState::FINISHED, std::string(1, static_cast<char>('a' + i)), 9, i, 1000 * i);
   open();
   EXPECT_EQ(in("Finished"), (Names{"a", "b", "c", "d"}));
   player.scrollTo("More Games");
@@ -60,8 +61,13 @@ TEST_F(MainScreen, EventsMoveGamesWhileOneLooks) {
   const int64_t omar = add(GameState::CAN_PLAY_SECOND, "Omar").id;
   open();
   auto totals = [](int64_t game) {
-    return Json::object({{"game_id", game}, {"my_score", 9}, {"opponent_score", 7}, {"rank", 3}, {"new_coin", 1300},
-                         {"new_score", 4300}, {"current_xp", 140}});
+    return Json::object({{"game_id", game},
+                         {"my_score", 9},
+                         {"opponent_score", 7},
+                         {"rank", 3},
+                         {"new_coin", 1300},
+                         {"new_score", 4300},
+                         {"current_xp", 140}});
   };
   send(PushEventType::OPPONENT_FINISH_FIRST, totals(layla));
   player.step();
@@ -70,7 +76,7 @@ TEST_F(MainScreen, EventsMoveGamesWhileOneLooks) {
   send(PushEventType::GAME_FINISHED, totals(omar));
   player.step();
   EXPECT_EQ(in("Finished"), (Names{"Omar"}));
-  EXPECT_TRUE(player.sees("1300"));  // coins in the bar
+  EXPECT_TRUE(player.sees("1300"));                // coins in the bar
   send(PushEventType::GAME_FINISHED, totals(99));  // of no listed game
   player.step();
   EXPECT_EQ(in("Your Turn"), (Names{"Layla"}));
@@ -82,7 +88,8 @@ TEST_F(MainScreen, CountsMessagesOfOpponents) {
   me.blocking = {pest};
   open();
   EXPECT_FALSE(player.sees("Unseen Messages"));
-  for (int64_t sender : {pest, int64_t{5}}) send(PushEventType::NEW_MESSAGE, Json::object({{"sender", sender}}));
+  for (int64_t sender : {pest, int64_t{5}})
+    send(PushEventType::NEW_MESSAGE, Json::object({{"sender", sender}}));
   player.step();
   EXPECT_FALSE(player.sees("Unseen Messages"));
   send(PushEventType::NEW_MESSAGE, Json::object({{"sender", layla}}));
@@ -111,7 +118,8 @@ const Registered<SomePage> somePage("SomePage");
 struct MainScreenPages : MainScreen {
   MainScreenPages() {
     Files::write(home / "templates/some_page.xml",
-                 "<node name='Some Page' anchor='stretch' size='0 0'><Image picture='ui/background'/><SomePage/></node>");
+                 "<node name='Some Page' anchor='stretch' size='0 0'><Image "
+                 "picture='ui/background'/><SomePage/></node>");
     Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", home.path()});
   }
   ~MainScreenPages() override {
@@ -126,8 +134,8 @@ struct MainScreenPages : MainScreen {
 };
 
 TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
-  for (Page page : {Page::Clan, Page::Friends, Page::Statistics, Page::FreeCoins, Page::LuckyWheel, Page::Settings,
-                    Page::StatisticsMenu, Page::WeeklyRanks, Page::ScoreRanks})
+  for (Page page : {Page::Clan, Page::Friends, Page::Statistics, Page::FreeCoins, Page::LuckyWheel,
+                    Page::Settings, Page::StatisticsMenu, Page::WeeklyRanks, Page::ScoreRanks})
     add(page);
   MainScreen::add(GameState::CAN_PLAY_FIRST, "أحمد", 3, 5, 500);
   MainScreen::add(GameState::FINISHED, "نور الهدى", 14, 9, 200000);
@@ -152,7 +160,8 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
   EXPECT_TRUE(player.sees("Some Page"));
   player.tap("Home");
   player.step(0.5);
-  for (const char* entry : {"Free Coins", "Lucky Wheel", "Statistics", "Settings", "Weekly Ranks", "Score Ranks"}) {
+  for (const char* entry :
+       {"Free Coins", "Lucky Wheel", "Statistics", "Settings", "Weekly Ranks", "Score Ranks"}) {
     EXPECT_TRUE(player.sees("NavBarCanvas")) << entry;
     EXPECT_TRUE(opened(entry)) << entry;
     EXPECT_FALSE(player.sees("NavBarCanvas") || player.sees("Home")) << entry;

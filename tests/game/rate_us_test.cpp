@@ -46,7 +46,8 @@ TEST_F(RateUs, AsksEverySixtyDays) {
 
 TEST_F(RateUs, LeadsTheHappyToTheStoreAndOthersToTheSupport) {
   std::string opened;
-  const auto opener = std::exchange(Links::opener, [&](const std::string& address) { return opened = address, true; });
+  const auto opener =
+      std::exchange(Links::opener, [&](const std::string& address) { return opened = address, true; });
   ASSERT_TRUE(isAsked(""));
   picture("rate-opinion");
   answer("RateUp_ItIsNotGood");

@@ -28,9 +28,10 @@ struct SelectAvatar : MainScreen {
     preview->ResetToCurrentAvatar();
     preview->node().setActive(false);
     popup = SceneNavigator::OpenClonedPopup<SelectAvatarPopup>(SceneFile::shared("select_avatar"), page);
-    popup->OpenPopup(*preview).ChangeContent(hair, [chosen = chosen](const AvatarSelectionPopupModel&, const auto& entry) {
-      chosen->push_back(entry ? entry->id : 0);
-    });
+    popup->OpenPopup(*preview).ChangeContent(
+        hair, [chosen = chosen](const AvatarSelectionPopupModel&, const auto& entry) {
+          chosen->push_back(entry ? entry->id : 0);
+        });
     player.step(0.5);
   }
   AvatarComponentModel& entry(int id) {

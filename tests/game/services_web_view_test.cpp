@@ -113,14 +113,14 @@ struct WebPages : testing::Test {
   }
 
   WebView* open(const std::string& path) {
-    return WebView::Open(pages->address(path),
-                         {.OnLoadedCallback =
-                              [this](const std::string& address) {
-                                const std::string site = pages->address("");
-                                loaded.push_back(address.starts_with(site) ? address.substr(site.size())
+    return WebView::Open(pages->address(path), {.OnLoadedCallback =
+                                                    [this](const std::string& address) {
+                                                      const std::string site = pages->address("");
+                                                      loaded.push_back(address.starts_with(site)
+                                                                           ? address.substr(site.size())
                                                                            : address);
-                              },
-                          .OnErrorCallback = [this](const std::string&) { ++errors; }});
+                                                    },
+                                                .OnErrorCallback = [this](const std::string&) { ++errors; }});
   }
   void waitFor(const char* what, const std::function<bool()>& holds) {
     for (int i = 0; i < 3000 && !holds(); ++i) {

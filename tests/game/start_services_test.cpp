@@ -38,7 +38,9 @@ TEST_F(StartServices, AMailToTheSupportSaysWhoWrites) {
     return true;
   });
   scene.add<Mailsender>().SendEmail("no such key");
-  EXPECT_EQ(opened, "mailto:help@velmora.example?subject=no%20such%20key%20_%20a%2Bb%20c%26d%20_%203.1.6741%20_%20XYZ");
+  EXPECT_EQ(
+      opened,
+      "mailto:help@velmora.example?subject=no%20such%20key%20_%20a%2Bb%20c%26d%20_%203.1.6741%20_%20XYZ");
   Links::opener = opener;
   LocalPlayer::ResetInstance();
 }
@@ -46,12 +48,16 @@ TEST_F(StartServices, AMailToTheSupportSaysWhoWrites) {
 TEST_F(StartServices, APhoneWithoutTheIdentityPluginKnowsNobody) {
   const std::array<std::string, 2> nobody;
   EXPECT_EQ(NativeIdentityBridge().LoadJwtTokens(), nobody);
-  NativeIdentityBridge::findPlugin = []() -> NativeIdentityBridge::Plugin { throw std::runtime_error("no class"); };
+  NativeIdentityBridge::findPlugin = []() -> NativeIdentityBridge::Plugin {
+    throw std::runtime_error("no class");
+  };
   EXPECT_EQ(NativeIdentityBridge().LoadJwtTokens(), nobody);
   EXPECT_EQ(NativeIdentityBridge().GetUniqueIdentifier(), "");
   NativeIdentityBridge::findPlugin = [] {
     return NativeIdentityBridge::Plugin{[] { return std::string("phone"); },
-                                        [] { return std::array<std::string, 2>{"access", "refresh"}; }};
+                                        [] {
+                                          return std::array<std::string, 2>{"access", "refresh"};
+                                        }};
   };
   EXPECT_EQ(NativeIdentityBridge().LoadJwtTokens()[1], "refresh");
   NativeIdentityBridge::findPlugin = nullptr;

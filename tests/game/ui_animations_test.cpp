@@ -55,22 +55,36 @@ TEST_F(Animations, ArriveInTime) {
     std::function<bool()> there;
   } movements[] = {
       {"BeatUI", 1.2f, [&](Action done) { UiAnimations::BeatUI(card, done); },
-       [&] { return card.scale() == Vec2{1, 1}; }},
-      {"FadeIn", 0.3f, [&](Action done) { UiAnimations::FadeIn(image, done); }, [&] { return image.alpha() == 1; }},
-      {"FadeOut", 0.3f, [&](Action done) { UiAnimations::FadeOut(image, done); }, [&] { return image.alpha() == 0; }},
+       [&] {
+         return card.scale() == Vec2{1, 1};
+       }},
+      {"FadeIn", 0.3f, [&](Action done) { UiAnimations::FadeIn(image, done); },
+       [&] { return image.alpha() == 1; }},
+      {"FadeOut", 0.3f, [&](Action done) { UiAnimations::FadeOut(image, done); },
+       [&] { return image.alpha() == 0; }},
       {"ScaleUpAndFadeAway", 0.8f,
        [&](Action done) { UiAnimations::ScaleUpAndFadeAway(card, group, done, 0.5f, 2.5f); },
-       [&] { return card.scale() == Vec2{2.5f, 2.5f} && group.alpha() == 0; }},
+       [&] {
+         return card.scale() == Vec2{2.5f, 2.5f} && group.alpha() == 0;
+       }},
       {"AnimateScreenYPosOutOfScreen", 0.15f,
        [&](Action done) { UiAnimations::AnimateScreenYPosOutOfScreen(card, 1, done); },
-       [&] { return card.position() == Vec2{0, 1920}; }},
+       [&] {
+         return card.position() == Vec2{0, 1920};
+       }},
       {"AnimatePopupClosing", 0.1f, [&](Action done) { AnimationLib::AnimatePopupClosing(card, done); },
        [&] { return card.position().y == -2100; }},
       {"AnimatePopupOpening", 0.4f, [&](Action done) { AnimationLib::AnimatePopupOpening(card, done, 0.4f); },
-       [&] { return card.scale() == Vec2{1, 1}; }},
-      {"AnimatePopupScalingDown", 0.1f, [&](Action done) { AnimationLib::AnimatePopupScalingDown(card, done); },
-       [&] { return card.scale() == Vec2{0.1f, 0.1f}; }},
-      {"AnimateYPosition", 0.5f, [&](Action done) { AnimationLib::AnimateYPosition(card, 40, 0.5f, done, true); },
+       [&] {
+         return card.scale() == Vec2{1, 1};
+       }},
+      {"AnimatePopupScalingDown", 0.1f,
+       [&](Action done) { AnimationLib::AnimatePopupScalingDown(card, done); },
+       [&] {
+         return card.scale() == Vec2{0.1f, 0.1f};
+       }},
+      {"AnimateYPosition", 0.5f,
+       [&](Action done) { AnimationLib::AnimateYPosition(card, 40, 0.5f, done, true); },
        [&] { return card.position().y == 40 && !card.active(); }},
   };
   for (const auto& each : movements) {

@@ -35,7 +35,9 @@ TEST_P(Templates, Popups) {
     p.Setup({.title = text("Error"), .message = text("network error"), .buttons = {text("OK")}});
   });
   popup("popup-two", [](PopupView& p) {
-    p.Setup({.title = text("Give_Up"), .message = text("Do_You_Want_To_GiveUp"), .buttons = {text("Yes"), text("No")}});
+    p.Setup({.title = text("Give_Up"),
+             .message = text("Do_You_Want_To_GiveUp"),
+             .buttons = {text("Yes"), text("No")}});
   });
   popup("popup-three", [](PopupView& p) {
     p.Setup({.message = text("RateUp_YourOpinion"),
@@ -120,8 +122,10 @@ TEST(SceneFiles, AllSparksCanBeSeen) {
 
 TEST(SceneFiles, AllLoad) {
   Stage::get();
-  for (const auto& name : Resources::names(Resources::Kind::Template)) EXPECT_NO_THROW(SceneFile::make(name)) << name;
-  for (const auto& name : Resources::names(Resources::Kind::Scene)) EXPECT_NO_THROW(SceneFile::scene(name)) << name;
+  for (const auto& name : Resources::names(Resources::Kind::Template))
+    EXPECT_NO_THROW(SceneFile::make(name)) << name;
+  for (const auto& name : Resources::names(Resources::Kind::Scene))
+    EXPECT_NO_THROW(SceneFile::scene(name)) << name;
 }
 
 }  // namespace

@@ -23,7 +23,9 @@ struct DisturbedMatch : Game {
 
   int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
   static PvpGame* shown() { return CurrentGameHolder::Game.get(); }
-  bool over() const { return shown() && shown()->state == FINISHED && !me().IsUnset(); }  // and nothing starts anew
+  bool over() const {
+    return shown() && shown()->state == FINISHED && !me().IsUnset();
+  }  // and nothing starts anew
 
   void leaveFor(double seconds) {
     log += "away for " + std::to_string(seconds) + "\n";
@@ -45,14 +47,24 @@ struct DisturbedMatch : Game {
   }
   void disturb() {
     switch (any(30)) {
-      case 0: return leaveFor(5);
-      case 1: return leaveFor(95);
-      case 2: return player.back();
-      case 3: return restart(false);
-      case 4: return restart(true);
-      case 5: return server.endTokens();
-      case 6: case 7: case 8: return loseOne();
-      default: return;
+      case 0:
+        return leaveFor(5);
+      case 1:
+        return leaveFor(95);
+      case 2:
+        return player.back();
+      case 3:
+        return restart(false);
+      case 4:
+        return restart(true);
+      case 5:
+        return server.endTokens();
+      case 6:
+      case 7:
+      case 8:
+        return loseOne();
+      default:
+        return;
     }
   }
 
@@ -70,13 +82,16 @@ struct DisturbedMatch : Game {
     return std::ranges::any_of(all, [&](auto one) { return tap(one); });
   }
   void act() {
-    static const char* const extras[] = {"Freeze Hint", "Remove Two Hint", "Answer Twice Hint",
-                                         "Popular Answers Hint", "Change Categories", "Like", "Question Card"};
-    if (Loading::IsActive() && any(4)) return player.stepUntil([] { return !Loading::IsActive(); }, "a reply");
+    static const char* const extras[] = {"Freeze Hint",          "Remove Two Hint",   "Answer Twice Hint",
+                                         "Popular Answers Hint", "Change Categories", "Like",
+                                         "Question Card"};
+    if (Loading::IsActive() && any(4))
+      return player.stepUntil([] { return !Loading::IsActive(); }, "a reply");
     if (player.sees("RateUp_ItsGood")) return player.back();
     if (tapOneOf({"No", "OK"}) || (any(3) == 0 && tap(extras[any(7)]))) return;
     if (player.sees("Board") && shown()->state == WAITING_FOR_OPPONENT_PLAYER) return waitForOpponent();
-    if (tapOneOf({"Synchronize", "Play", "Continue", "Choice " + std::to_string(any(4) + 1), "Category 2"})) return;
+    if (tapOneOf({"Synchronize", "Play", "Continue", "Choice " + std::to_string(any(4) + 1), "Category 2"}))
+      return;
     if (tapOneOf({"Question Card", "My Turn", "Finished Game"})) return;
     if (const auto game = me().GetGameById(id)) tap(game->opponent.username);
   }

@@ -96,7 +96,8 @@ TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
   hear();
   PlayerClient other(server.settings());
   other.signUp();
-  const int64_t game = other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
+  const int64_t game =
+      other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
   player.waitFor([&] { return player.sees(other.name); }, "the opponent's name");
   other.playRound(game, 1);
   EXPECT_FALSE(player.sees("My Turn"));  // who played second opens the next round
@@ -112,7 +113,8 @@ TEST_F(Home, WhatAnOpponentDidMeanwhileShowsOnTheWayBack) {
   hear();
   PlayerClient other(server.settings());
   other.signUp();
-  const int64_t game = other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
+  const int64_t game =
+      other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
   other.playRound(game, 1);
   other.playRound(game, 1);
   hear();

@@ -86,7 +86,8 @@ TEST_F(Start, AGuestWithANameAndPasswordIsFoundAgainOnAnotherPhone) {
   EXPECT_FALSE(player.sees("Login_By_Phone_Number"));
   player.tap("Login Button");
   player.settle();
-  EXPECT_TRUE(player.sees(Localization::GetText("Fill_Username") + "\n" + Localization::GetText("Fill_Password")));
+  EXPECT_TRUE(
+      player.sees(Localization::GetText("Fill_Username") + "\n" + Localization::GetText("Fill_Password")));
   dismiss();
   logIn("Samira", "wrong password");
   EXPECT_TRUE(player.sees("اسم المستخدم أو كلمة المرور غير صحيحة."));
@@ -237,7 +238,8 @@ TEST_F(Start, ACodeOpensTheAccountOfAPhone) {
     player.type("Code Field", wrong);
     player.tap("Submit Button");
     player.settle();
-    EXPECT_TRUE(player.sees(wrong.size() == 3 ? "OTP_Allowed_Characters" : "الرمز غير صحيح أو انتهت صلاحيته."));
+    EXPECT_TRUE(
+        player.sees(wrong.size() == 3 ? "OTP_Allowed_Characters" : "الرمز غير صحيح أو انتهت صلاحيته."));
     dismiss();
   }
   player.type("Code Field", right);

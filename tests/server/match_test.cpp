@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "support/player_client.h"
 #include "support/local_server.h"
+#include "support/player_client.h"
 
 using namespace velmora;
 

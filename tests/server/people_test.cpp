@@ -2,8 +2,8 @@
 
 #include <thread>
 
-#include "support/player_client.h"
 #include "support/local_server.h"
+#include "support/player_client.h"
 
 using namespace velmora;
 

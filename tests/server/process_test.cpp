@@ -6,8 +6,8 @@
 
 #include "core/settings.h"
 #include "server/web_server.h"
-#include "support/player_client.h"
 #include "support/local_server.h"
+#include "support/player_client.h"
 
 using namespace velmora;
 

@@ -133,15 +133,14 @@ void GameChat::OpenChat() {
   isLoaded_ = false;
   meanwhile_.clear();
   Loading::SetActive(true);
-  PlayerChatService::FetchMessages(opponent().id,
-                                   {this, [with = opponent()](GameChat& chat, const Conversation& messages) {
-                                      chat.ShowConversation(with, messages);
-                                    }},
-                                   {this, [](GameChat& chat, const Json& reply) {
-                                      Loading::SetActive(false);
-                                      chat.alert(reply["message"].toText(GetText("network error")), {"OK"},
-                                                 {}, SceneNavigator::Back);
-                                    }});
+  PlayerChatService::FetchMessages(
+      opponent().id,
+      {this, [with = opponent()](GameChat& chat,
+                                 const Conversation& messages) { chat.ShowConversation(with, messages); }},
+      {this, [](GameChat& chat, const Json& reply) {
+         Loading::SetActive(false);
+         chat.alert(reply["message"].toText(GetText("network error")), {"OK"}, {}, SceneNavigator::Back);
+       }});
 }
 
 void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& messages) {
@@ -233,9 +232,9 @@ void GameChat::sendErasure() {
 
 void GameChat::BlockUser() {
   Loading::SetActive(true);
-  PlayerChatService::BlockOpponent(
-      opponent().id, {this, [id = opponent().id](GameChat& chat) { chat.onBlocked(id); }},
-      {this, &GameChat::requestFailed});
+  PlayerChatService::BlockOpponent(opponent().id,
+                                   {this, [id = opponent().id](GameChat& chat) { chat.onBlocked(id); }},
+                                   {this, &GameChat::requestFailed});
 }
 
 void GameChat::onBlocked(int64_t id) {
@@ -247,9 +246,9 @@ void GameChat::onBlocked(int64_t id) {
 
 void GameChat::UnBlockUser() {
   Loading::SetActive(true);
-  PlayerChatService::UnBlockOpponent(
-      opponent().id, {this, [id = opponent().id](GameChat& chat) { chat.onUnblocked(id); }},
-      {this, &GameChat::requestFailed});
+  PlayerChatService::UnBlockOpponent(opponent().id,
+                                     {this, [id = opponent().id](GameChat& chat) { chat.onUnblocked(id); }},
+                                     {this, &GameChat::requestFailed});
 }
 
 void GameChat::onUnblocked(int64_t id) {

@@ -149,8 +149,7 @@ void GameSceneController::sendFriendRequest() {
 }
 
 void GameSceneController::ShowOpponentProfile() {
-  if (game_->opponent.IsUnset())
-    return LinkPopup::Setup(GetText("Opponent_Is_Not_Set"), node().parent());
+  if (game_->opponent.IsUnset()) return LinkPopup::Setup(GetText("Opponent_Is_Not_Set"), node().parent());
   ShownProfile::Open(game_->opponent, node().parent());
 }
 

@@ -25,8 +25,8 @@ std::shared_ptr<RoundModel> roundOf(const Json& event) {
 // Events get lost while the connection is down.
 bool missesAnswers(const PvpGame& game) {
   return std::any_of(game.rounds.begin(), game.rounds.end() - 1, [](const auto& round) {
-    return std::ranges::any_of(round->questions,
-                               [](const auto& q) { return !q.opponentAnswer || !q.opponentAnswer->isPlayed(); });
+    return std::ranges::any_of(
+        round->questions, [](const auto& q) { return !q.opponentAnswer || !q.opponentAnswer->isPlayed(); });
   });
 }
 
@@ -39,10 +39,9 @@ auto roundsPlayed(const PvpGame& game) {
 void GameSceneController::enabled() {
   // A game that has just been fetched knows of them already. Back from a round they are news.
   if (game_ != CurrentGameHolder::Game)
-    for (auto event :
-         {PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_FINISH_SECOND,
-          PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND,
-          PushEventType::GAME_EXPIRED})
+    for (auto event : {PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_FINISH_SECOND,
+                       PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED,
+                       PushEventType::OPPONENT_FOUND, PushEventType::GAME_EXPIRED})
       if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
   start(listenSoon());
   start(offerInvitation());

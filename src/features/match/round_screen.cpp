@@ -113,10 +113,10 @@ void RoundController::ShowInitialQuestionCard() {
   questionBannerAdNative->setActive(true);
   invitation->setActive(true);
   phase_ = Phase::Ready;
-  fly(questionCard->node(), cardShownPosition, 0, {this, [](RoundController& screen) {  // its bubble needs it at rest
-                                                     if (screen.phase_ == Phase::Ready)
-                                                       screen.tutorialManager->SelectTutorial({{"7", {}}});
-                                                   }});
+  fly(questionCard->node(), cardShownPosition, 0,
+      {this, [](RoundController& screen) {  // its bubble needs it at rest
+         if (screen.phase_ == Phase::Ready) screen.tutorialManager->SelectTutorial({{"7", {}}});
+       }});
 }
 
 void RoundController::OnCardTap() {

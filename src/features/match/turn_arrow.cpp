@@ -9,6 +9,8 @@ static const Registered<UserTurnGameAnimation> type("UserTurnGameAnimation");
 
 void UserTurnGameAnimation::started() { UiAnimations::BlinkImage(*arrowImage); }
 
-void UserTurnGameAnimation::describe(Describe& t) { t.field<&UserTurnGameAnimation::arrowImage>("arrowImage"); }
+void UserTurnGameAnimation::describe(Describe& t) {
+  t.field<&UserTurnGameAnimation::arrowImage>("arrowImage");
+}
 
 }  // namespace velmora

@@ -39,7 +39,8 @@ void AvatarItemCellScript::Show(SelectAvatarPopup& popup, std::shared_ptr<Avatar
 void AvatarItemCellScript::ApplyDiscountLook() {
   const bool discounted = entry_->percentage > 0;
   cellBackground->setColor(discounted ? ThemeColors::GetGold(1) : Color());
-  avatarCircleBackground->setColor(discounted ? Color::fromBytes(255, 243, 205) : Color::fromBytes(241, 247, 251));
+  avatarCircleBackground->setColor(discounted ? Color::fromBytes(255, 243, 205)
+                                              : Color::fromBytes(241, 247, 251));
   price->setColor(discounted ? ThemeColors::GetGray(1) : ThemeColors::GetBlue(9));
   priceDiscountLineRect->setActive(discounted);
   discountedPrice->node().setActive(discounted);
@@ -50,11 +51,17 @@ void AvatarItemCellScript::HandleClick() { selectionPopup_->ChooseItem(entry_, c
 
 void AvatarItemCellScript::describe(Describe& t) {
   using Cell = AvatarItemCellScript;
-  t.field<&Cell::priceComponent>("priceComponent").field<&Cell::price>("price")
-      .field<&Cell::discountedPrice>("discountedPrice").field<&Cell::priceDiscountLineRect>("priceDiscountLineRect")
-      .field<&Cell::avatar>("avatar").field<&Cell::minLevelBkg>("minLevelBkg").field<&Cell::minLevel>("minLevel")
-      .field<&Cell::currentItem>("currentItem").field<&Cell::cellBackground>("cellBackground")
-      .field<&Cell::avatarCircleBackground>("avatarCircleBackground").handler<&Cell::HandleClick>("HandleClick");
+  t.field<&Cell::priceComponent>("priceComponent")
+      .field<&Cell::price>("price")
+      .field<&Cell::discountedPrice>("discountedPrice")
+      .field<&Cell::priceDiscountLineRect>("priceDiscountLineRect")
+      .field<&Cell::avatar>("avatar")
+      .field<&Cell::minLevelBkg>("minLevelBkg")
+      .field<&Cell::minLevel>("minLevel")
+      .field<&Cell::currentItem>("currentItem")
+      .field<&Cell::cellBackground>("cellBackground")
+      .field<&Cell::avatarCircleBackground>("avatarCircleBackground")
+      .handler<&Cell::HandleClick>("HandleClick");
 }
 
 void AvatarItemRow::ScrollCellIndex(int index) {
@@ -114,9 +121,13 @@ void SelectAvatarPopup::ClosePopup() { SceneNavigator::Back(); }
 
 void SelectAvatarPopup::describe(Describe& t) {
   using Popup = SelectAvatarPopup;
-  t.field<&Popup::title>("title").field<&Popup::coin>("coin").field<&Popup::userAvatar>("userAvatar")
-      .field<&Popup::avatarInitOnStart>("avatarInitOnStart").field<&Popup::buttons>("buttons")
-      .handler<&Popup::ConfirmBuy>("ConfirmBuy").handler<&Popup::CancelBuy>("CancelBuy")
+  t.field<&Popup::title>("title")
+      .field<&Popup::coin>("coin")
+      .field<&Popup::userAvatar>("userAvatar")
+      .field<&Popup::avatarInitOnStart>("avatarInitOnStart")
+      .field<&Popup::buttons>("buttons")
+      .handler<&Popup::ConfirmBuy>("ConfirmBuy")
+      .handler<&Popup::CancelBuy>("CancelBuy")
       .handler<&Popup::ClosePopup>("ClosePopup");
 }
 

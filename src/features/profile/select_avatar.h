@@ -21,7 +21,7 @@ class AvatarItemCellScript : public Component {
   Ref<Image> avatar;                // the picture
   Ref<Node> minLevelBkg;            // seen while the player's level is too low
   Ref<Label> minLevel;
-  Ref<Node> currentItem;            // seen on what the player wears
+  Ref<Node> currentItem;  // seen on what the player wears
   Ref<Image> cellBackground, avatarCircleBackground;
 
   void Show(SelectAvatarPopup& popup, std::shared_ptr<AvatarComponentModel> entry);
@@ -44,8 +44,8 @@ class AvatarItemRow : public Component, public ListCell {
   static void describe(Describe& t);
 };
 
-// All parts of one kind, such as hair, and the player's avatar to try them on. The way back without a choice is that of
-// any popup.
+// All parts of one kind, such as hair, and the player's avatar to try them on. The way back without a choice
+// is that of any popup.
 //
 //   if (auto* popup = SceneNavigator::OpenClonedPopup<SelectAvatarPopup>(template_, parent))
 //     popup->OpenPopup(*preview).ChangeContent(hair, {this, &AvatarTab::ChangeAvatar});

@@ -25,7 +25,8 @@ void Open(const AbstractPlayer& player, Ref<Node> parent, bool force) {
   Load(player, parent, [parent, force] {
     if (!parent) return;
     if (auto* bar = TabBar::Find()) bar->HideTabBar();
-    if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent, {.force = force}))
+    if (auto* page =
+            SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent, {.force = force}))
       Pages::SetUp(Page::Profile, *page);
   });
 }

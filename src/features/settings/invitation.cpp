@@ -20,9 +20,10 @@ std::string fromPlayer(const char* key) {
 
 void Invitation::Share() {
   const auto& me = LocalPlayer::GetInstance();
-  AnalyticsManager::LogParamedEvent(
-      "InviteInit",
-      {{"PlayerID", me.id}, {"PlayerLVL", me.level}, {"PlayerCOINS", me.coin->amount}, {"Via", "SocialMedia"}});
+  AnalyticsManager::LogParamedEvent("InviteInit", {{"PlayerID", me.id},
+                                                   {"PlayerLVL", me.level},
+                                                   {"PlayerCOINS", me.coin->amount},
+                                                   {"Via", "SocialMedia"}});
   ShareSheet::share(fromPlayer("Social_Invite_Message"));
 }
 

@@ -35,9 +35,7 @@ void PVPCellScript::Setup(std::shared_ptr<AbstractGame> game, GameClick clickCal
   UpdateUnseenMessagesBadge();
 }
 
-void PVPCellScript::ShowAvatar() {
-  avatar->ShowPlayer(game_->opponent);
-}
+void PVPCellScript::ShowAvatar() { avatar->ShowPlayer(game_->opponent); }
 
 void PVPCellScript::UpdateUnseenMessagesBadge() {
   const auto& blocked = LocalPlayer::GetInstance().blocking;
