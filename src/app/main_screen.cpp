@@ -183,6 +183,7 @@ void MainScreenState::OpenProfile_OnClick() {
 }
 
 void MainScreenState::OpenMatch() {
+  if (!alive()) return;  // a late reply: everything begins anew
   HideNavBarAndTabbar();
   Component& match = Pages::InScene(Page::Match, *parent);
   SceneNavigator::OpenMainState(match);

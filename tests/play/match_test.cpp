@@ -179,3 +179,28 @@ TEST_F(InterruptedMatch, GoesOnWhenItsReplyComesLast) {
   EXPECT_EQ(game().myScore, 5);
   EXPECT_EQ(game().opponent.score, 2);
 }
+
+// The last question was open when the player closed the game, so coming back sends the round. The answer comes when the
+// game has begun anew once more.
+TEST_F(InterruptedMatch, ARoundMayBeTakenAfterALongAbsence) {
+  start(1);
+  TutorialProgressFile::SetAll(true);
+  begin();
+  for (int i = 0; i < 2; ++i) {
+    match.answer(true);
+    match.goOn();
+  }
+  player.see("Choice 1");
+  player.step(1);
+  const std::string opponent = game().opponent.username;
+  close();
+  open();
+  seeMainScreen();
+  const auto closed = CurrentGameHolder::Game;
+  server.answerAfter(0.05);
+  player.tap(opponent);
+  player.waitFor([&] { return CurrentGameHolder::Game != closed; }, "the game");
+  leaveFor(95);
+  seeMainScreen();
+  EXPECT_EQ(me().games.front()->myScore, 2);
+}
