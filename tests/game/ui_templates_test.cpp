@@ -115,9 +115,11 @@ IN_EVERY_LANGUAGE(Templates);
 
 // Sparks start from the middle of their node, which needs a size to be drawn at all.
 TEST(SceneFiles, AllSparksCanBeSeen) {
-  for (const auto& name : Resources::names(Resources::Kind::Template))
-    for (const auto* sparks : SceneFile::make(name)->allInChildren<Particles>(true))
+  for (const auto& name : Resources::names(Resources::Kind::Template)) {
+    const auto made = SceneFile::make(name);
+    for (const auto* sparks : made->allInChildren<Particles>(true))
       EXPECT_GT(sparks->node().width() * sparks->node().height(), 0) << name;
+  }
 }
 
 TEST(SceneFiles, AllLoad) {
