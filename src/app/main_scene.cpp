@@ -97,7 +97,9 @@ Routine MainScene::listenSoon() {
   MessagePipe::StartListening(PushEventType::CHANGE_LEVEL, {this, &MainScene::HandleChangeLevel});
 }
 
-void MainScene::disabled() {
+void MainScene::disabled() { StopListening(); }
+
+void MainScene::StopListening() {
   for (const auto& [event, change] : kGameEvents) MessagePipe::StopListening(event, this);
   MessagePipe::StopListening(PushEventType::NEW_MESSAGE, this);
   MessagePipe::StopListening(PushEventType::CHANGE_LEVEL, this);

@@ -35,6 +35,7 @@ class MainScene : public Component {
   void UpdateGameList();
   void UpdateView();
   void Refresh();  // asks the server
+  void StopListening();
 
   void FetchGame(std::shared_ptr<AbstractGame> game);
   void LoadAllFinishedGames() { gameLists->ShowAllFinished(); }

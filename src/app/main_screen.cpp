@@ -185,6 +185,7 @@ void MainScreenState::OpenProfile_OnClick() {
 void MainScreenState::OpenMatch() {
   if (!alive()) return;  // a late reply: everything begins anew
   HideNavBarAndTabbar();
+  mainScene->StopListening();  // what comes while the pages slide is for the match, which needs its rounds
   Component& match = Pages::InScene(Page::Match, *parent);
   SceneNavigator::OpenMainState(match);
   Pages::SetUp(Page::Match, match);

@@ -57,6 +57,23 @@ TEST_F(MatchButtons, GivingUpIsAskedAndRefusalsAreTold) {
   other.event(5);
 }
 
+TEST_F(MatchButtons, ARoundThatComesWhileThePageSlidesInIsTheNextOne) {
+  match.waitForTurn();
+  match.playRound(2);
+  match.playRound(2);
+  other.playRound(game().id, 1);
+  player.back();
+  player.step(1);  // the list listens
+  match.tap(other.name);
+  player.stepUntil([] { return Stage::get().find<GameSceneController>() != nullptr; }, "the game's page");
+  other.playRound(game().id, 1);
+  getOnline();
+  player.step(1);
+  match.playRound(1);
+  EXPECT_EQ(game().rounds.size(), 4u);
+  EXPECT_EQ(game().myScore, 5);
+}
+
 TEST_F(MatchButtons, AnEventThatGotLostLeavesNoGapOnTheBoard) {
   match.waitForTurn();
   match.playRound(2);
