@@ -180,8 +180,8 @@ TEST_F(InterruptedMatch, GoesOnWhenItsReplyComesLast) {
   EXPECT_EQ(game().opponent.score, 2);
 }
 
-// The last question was open when the player closed the game, so coming back sends the round. The answer comes when the
-// game has begun anew once more.
+// The last question was open when the player closed the game, so coming back sends the round. The answer
+// comes when the game has begun anew once more.
 TEST_F(InterruptedMatch, ARoundMayBeTakenAfterALongAbsence) {
   start(1);
   TutorialProgressFile::SetAll(true);
