@@ -7,6 +7,7 @@
 #include "engine/preferences.h"
 #include "model/current_game_holder.h"
 #include "model/enum_value.h"
+#include "model/local_player.h"
 #include "model/request.h"
 #include "storage/game_db.h"
 
@@ -72,6 +73,8 @@ void AbstractGame::GameFetch(Action onSuccess, Callback<const Json&> onFailure) 
     auto game = std::make_shared<PvpGame>(reply["data"]["game"]);
     game->unseenMessages = listed->unseenMessages;
     CurrentGameHolder::Game = game;
+    // The event that says so, with the reward, got lost.
+    if (game->hasEnded() && !listed->hasEnded()) LocalPlayer::GetInstance().gamesAreOutdated = true;
   };
   auto done = [onSuccess = onSuccess.pinned()] {
     auto game = CurrentGameHolder::Game;

@@ -53,6 +53,7 @@ class AbstractGame : public std::enable_shared_from_this<AbstractGame> {
   bool IsOpponentId(std::string_view text) const { return text == std::to_string(opponent.id); }
   bool IsTie() const { return myScore == opponent.score; }
   bool IsLosing() const { return myScore < opponent.score; }
+  bool hasEnded() const { return state >= GameState::GIVE_UP && state <= GameState::OPPONENT_EXPIRED; }
   bool isMyTurn() const { return state == GameState::CAN_PLAY_FIRST || state == GameState::CAN_PLAY_SECOND; }
 
  protected:

@@ -14,10 +14,6 @@ bool runs(const AbstractGame& game) {
          game.state <= GameState::WAITING_FOR_OPPONENT_PLAYER;
 }
 
-bool ended(const AbstractGame& game) {
-  return game.state >= GameState::GIVE_UP && game.state <= GameState::OPPONENT_EXPIRED;
-}
-
 template <class Predicate>
 int count(const std::vector<std::shared_ptr<AbstractGame>>& games, Predicate fits) {
   return static_cast<int>(
@@ -126,7 +122,7 @@ void LocalPlayer::SortGameList() {
 }
 
 void LocalPlayer::DropCompleted() {
-  std::erase_if(games, [](const auto& game) { return ended(*game); });
+  std::erase_if(games, [](const auto& game) { return game->hasEnded(); });
   std::erase_if(tournaments, [](const auto& tournament) {
     return tournament.my_gave_up || tournament.status == AppConstants::stateFinished ||
            tournament.status == AppConstants::stateGiveUp;

@@ -164,17 +164,26 @@ TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {
   other.event(8);
   EXPECT_FALSE(player.sees("Add Friend"));
 
-  // Without a word from the server, pulling the page brings the news.
+  // Without a word from the server, pulling the page brings the news, and the way back the reward.
+  const int coins = me().coin->amount;
   server.broker(false);
   other.data("/game/giveup", {{"game_id", std::to_string(game().id)}});
   player.drag({540, 700}, {540, 1300});
   player.settle();
   EXPECT_TRUE(player.sees("You_Win"));
   server.broker(true);
+  player.back();
+  player.settle();
+  EXPECT_EQ(me().coin->amount, coins + 20);
 
+  player.tap("Finished Game");
+  player.settle();
   confirm("Again", "Sure_You_Want_To_Start_New_Free_Game");
   EXPECT_TRUE(player.sees("New Game"));
   EXPECT_EQ(me().GetGameById(game().id + 1)->state, WAITING_FOR_ACCEPTION);
+  player.see("RateUp_ItsGood");
+  player.back();
+  player.settle();
   player.tap("Finished Game");
   player.settle();
   match.tap("Again");

@@ -17,8 +17,6 @@ const Registered<GameSceneController> type("GameSceneController");
 
 constexpr size_t kNameLength = 8;
 
-bool hasEnded(GameState state) { return state >= GameState::GIVE_UP && state <= GameState::OPPONENT_EXPIRED; }
-
 }  // namespace
 
 void BoardPlayer::Show(const AbstractPlayer& player) {
@@ -75,7 +73,7 @@ void GameSceneController::ShowTab() {
 
 void GameSceneController::UpdateGameButtons() {
   const bool known = !game_->opponent.IsUnset();
-  giveUpButton->setActive(known && !hasEnded(game_->state));
+  giveUpButton->setActive(known && !game_->hasEnded());
   addFriendButton->setActive(known && !LocalPlayer::GetInstance().IsFriend(game_->opponent.id));
 }
 
@@ -85,7 +83,7 @@ void GameSceneController::UpdateGiftShopButton() {
 
 void GameSceneController::GameButtonState() {
   const GameState state = game_->state;
-  const bool over = hasEnded(state);
+  const bool over = game_->hasEnded();
   gameButton->node().setActive(!over);
   againAndShare->setActive(over);
   switch (state) {
