@@ -136,10 +136,7 @@ TEST_F(DisturbedMatch, EndsWithEveryAnswerCountedOnce) {
   ASSERT_TRUE(over()) << log;
 
   const auto last = CurrentGameHolder::Game;
-  while (!player.sees("Home")) {
-    player.back();
-    player.settle();
-  }
+  for (player.settle(); !player.sees("Home"); player.settle()) player.back();
   const int coins = me().coin->amount;
   int right = 0;
   for (const auto& round : last->rounds)
