@@ -13,8 +13,8 @@ namespace velmora::server {
 namespace {
 
 constexpr int kHoursForMove = 12;
-constexpr int kLeastDelay =
-    150;  // milliseconds: a move's event never overtakes the reply that made room for it
+// Milliseconds: a move's event never overtakes the reply that made room for it.
+constexpr int kLeastDelay = 150;
 
 // A question of each difficulty where the category has one, rather those that neither player has seen lately.
 std::array<int64_t, kQuestions> pickQuestions(World& world, const Game& game, int category) {

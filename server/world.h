@@ -50,8 +50,8 @@ class World {
 
   Player& player(int64_t id);  // throws a Refusal when there is none
   Game& game(int64_t id);
-  Player* findPlayer(std::string_view column,
-                     const std::string& value);  // by name, email, phone or invitation code
+  // By name, email, phone or invitation code.
+  Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
   Game& add(Game game) { return games_.add(std::move(game)); }
   // Statements that see what the running work has changed.

@@ -66,8 +66,8 @@ void FastRegisterController::CheckInputStrings() {
   usernameInput->setText(name);
   const bool complete =
       !name.empty() && !passwordInput->text().empty() && !passwordConfirmationInput->text().empty();
-  Button::Colors colors =
-      submitBtn->colors();  // it can be pressed all the same, and then says what is missing
+  // It can be pressed all the same, and then says what is missing.
+  Button::Colors colors = submitBtn->colors();
   colors.normal = colors.highlighted = colors.pressed = Color().withAlpha(complete ? 1 : 0.5f);
   submitBtn->setColors(colors);
 }

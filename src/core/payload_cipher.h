@@ -29,8 +29,8 @@ class PayloadCipher {
   std::string DeriveKey(std::string_view id, std::string_view ivText, std::string_view keyPart = {},
                         std::string_view saltPart = {}) const;
 
-  static std::pair<std::string, std::string> SplitPayload(
-      std::string_view token);  // body and initialisation text
+  // Into body and initialisation text.
+  static std::pair<std::string, std::string> SplitPayload(std::string_view token);
   static std::string Md5Hex(std::string_view text);
   static std::string ToBase64(std::string_view text);
   static std::string FromBase64(std::string_view text);  // bad UTF-8 inside becomes the replacement character

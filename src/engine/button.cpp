@@ -48,16 +48,7 @@ void Button::show(bool atOnce) {
   if (!graphic) return;
   const Color to = !interactable_ ? colors_.disabled : down_ ? colors_.pressed : colors_.normal;
   if (atOnce || colors_.fade <= 0) return graphic->setTint(to);
-  Tween::change(
-      *graphic,
-      [graphic] {
-        const Color& c = graphic->tint();
-        return Tween::Value{c.r, c.g, c.b, c.a};
-      },
-      [graphic](const Tween::Value& v) {
-        graphic->setTint({v[0], v[1], v[2], v[3]});
-      },
-      {to.r, to.g, to.b, to.a}, colors_.fade);
+  Tween::tint(*graphic, to, colors_.fade);
 }
 
 void Button::describe(Describe& t) {

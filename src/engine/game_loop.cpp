@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "core/clock.h"
 #include "core/main_thread.h"
@@ -25,43 +26,20 @@ void pause(bool paused) {
   Mixer::setPaused(paused);
 }
 
-void keyDown(const SDL_KeyboardEvent& event) {
-  const bool control = event.keysym.mod & KMOD_CTRL;
-  switch (event.keysym.sym) {
-    case SDLK_ESCAPE:
-    case SDLK_AC_BACK:
-      return Input::key(Key::Back);
-    case SDLK_RETURN:
-    case SDLK_KP_ENTER:
-      return Input::key(Key::Return);
-    case SDLK_BACKSPACE:
-      return Input::key(Key::Erase);
-    case SDLK_DELETE:
-      return Input::key(Key::Delete);
-    case SDLK_LEFT:
-      return Input::key(Key::Left);
-    case SDLK_RIGHT:
-      return Input::key(Key::Right);
-    case SDLK_UP:
-      return Input::key(Key::Up);
-    case SDLK_DOWN:
-      return Input::key(Key::Down);
-    case SDLK_HOME:
-      return Input::key(Key::Home);
-    case SDLK_END:
-      return Input::key(Key::End);
-    case SDLK_F2:
-      return Input::key(Key::Shake);
+constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
+    {SDLK_ESCAPE, Key::Back},     {SDLK_AC_BACK, Key::Back},    {SDLK_RETURN, Key::Return},
+    {SDLK_KP_ENTER, Key::Return}, {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete},
+    {SDLK_LEFT, Key::Left},       {SDLK_RIGHT, Key::Right},     {SDLK_UP, Key::Up},
+    {SDLK_DOWN, Key::Down},       {SDLK_HOME, Key::Home},       {SDLK_END, Key::End},
+    {SDLK_F2, Key::Shake}};
+
+void keyDown(const SDL_Keysym& pressed) {
 #ifndef NDEBUG
-    case SDLK_F3:
-      return pause(!Stage::get().paused());
+  if (pressed.sym == SDLK_F3) return pause(!Stage::get().paused());
 #endif
-    case SDLK_v:
-      if (control) Input::key(Key::Paste);
-      return;
-    default:
-      return;
-  }
+  if (pressed.sym == SDLK_v && pressed.mod & KMOD_CTRL) return Input::key(Key::Paste);
+  for (const auto& [code, key] : kKeys)
+    if (code == pressed.sym) return Input::key(key);
 }
 
 // SDL doesn't hear of a pointer that comes back from a web page over the window until it moves again.
@@ -128,7 +106,7 @@ void GameLoop::events(int waitMilliseconds) {
         Input::type(event.text.text);
         break;
       case SDL_KEYDOWN:
-        keyDown(event.key);
+        keyDown(event.key.keysym);
         break;
       case SDL_WINDOWEVENT:
         switch (event.window.event) {

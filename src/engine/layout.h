@@ -32,8 +32,8 @@ class LayoutGroup : public Component, public Measures {
  public:
   float left = 0, top = 0, right = 0, bottom = 0;  // padding
   float spacing = 0;
-  Vec2 align{0.5f,
-             1};  // where the children stand in the space they leave, as a pivot: (0.5, 1) is top middle
+  // Where the children stand in the space that they leave, as a pivot: (0.5, 1) is top middle.
+  Vec2 align{0.5f, 1};
 
   void enabled() override;
   virtual void arrange(bool widths) = 0;  // widths first, then heights

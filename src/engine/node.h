@@ -10,6 +10,8 @@
 
 namespace velmora {
 
+struct Bound;
+
 // One object of a scene: a place in a tree, a layout rectangle and the components that make it something. Its
 // parent owns it; everybody else refers to it with a Ref.
 //
@@ -17,8 +19,6 @@ namespace velmora {
 // from the bottom), the size is added to the distance between them, and the pivot (a fraction of the own
 // size) lies at `position` from the same point between the anchors. y points up, angles turn
 // counter-clockwise.
-struct Bound;
-
 class Node : public Object {
  public:
   explicit Node(std::string name = "Node") : name(std::move(name)) {}
@@ -31,9 +31,8 @@ class Node : public Object {
   Node* parent() const { return parent_.kept(); }
   Node* root();  // topmost node of the scene it belongs to
   std::vector<Node*> children() const;
-  const std::vector<std::unique_ptr<Node>>& owned() const {
-    return children_;
-  }  // the same, for a look without a copy
+  // The same, for a look without a copy.
+  const std::vector<std::unique_ptr<Node>>& owned() const { return children_; }
   size_t childCount() const { return children_.size(); }
   Node* child(size_t index) const;           // none when there are fewer
   Node* child(std::string_view name) const;  // direct children only

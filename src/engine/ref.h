@@ -53,9 +53,8 @@ class Ref {
 
   explicit operator bool() const { return life_ && life_->alive; }
   T* get() const { return *this ? target_ : nullptr; }
-  T* kept() const {
-    return life_ && life_->object ? target_ : nullptr;
-  }  // destroyed ones too, while they are pinned
+  // Destroyed ones too, while they are pinned.
+  T* kept() const { return life_ && life_->object ? target_ : nullptr; }
   T& operator*() const {
     if (!life_) throw DeadReference("a reference that was never set");
     if (!life_->object) throw DeadReference("a reference to something that is gone");

@@ -21,10 +21,11 @@ namespace velmora {
 // active, anchor (center, top, bottom, left, right, top-left ..., stretch, top-stretch, bottom-stretch,
 // left-stretch, right-stretch, across, down, or four numbers: left bottom right top), pivot (by default it
 // follows the anchor), pos, size (beyond stretched anchors), inset (left top right bottom, for stretched
-// ones), scale, turn. A reference is an id, or "template:name" for a template of its own file. An event names
-// a handler, with an optional argument: click="Open", click="Pick(2)", click="Buy(coins)",
-// click="Press(#id)". The component that has it is looked for on the node and its parents; "id.Open" names
-// it.
+// ones), scale, turn.
+//
+// A reference is an id, or "template:name" for a template of its own file. An event names a handler, with an
+// optional argument: click="Open", click="Pick(2)", click="Buy(coins)", click="Press(#id)". The component
+// that has it is looked for on the node and its parents; "id.Open" names it.
 //
 // Whatever doesn't fit is a SceneError that names file and line.
 class SceneFile {

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/graphic.h"
+#include "engine/image.h"
 #include "engine/wall.h"
 
 namespace velmora {
@@ -212,17 +213,43 @@ Tween Tween::width(Node& node, float to, float seconds) {
       node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setWidth(v.x); }, {to, 0}, seconds);
 }
 
-template <class Fades>
-static Tween changeAlpha(Fades& target, float to, float seconds) {
-  Fades* t = &target;
+template <auto Get, auto Set, class T>
+static Tween changeNumber(T& target, float to, float seconds) {
+  T* t = &target;
   return Tween::change(
-      target, [t] { return Tween::Value{t->alpha()}; }, [t](const Tween::Value& v) { t->setAlpha(v[0]); },
+      target, [t] { return Tween::Value{(t->*Get)()}; }, [t](const Tween::Value& v) { (t->*Set)(v[0]); },
       {to}, seconds);
 }
 Tween Tween::fade(Graphic& graphic, float alpha, float seconds) {
-  return changeAlpha(graphic, alpha, seconds);
+  return changeNumber<&Graphic::alpha, &Graphic::setAlpha>(graphic, alpha, seconds);
 }
-Tween Tween::fade(FadeGroup& group, float alpha, float seconds) { return changeAlpha(group, alpha, seconds); }
+Tween Tween::fade(FadeGroup& group, float alpha, float seconds) {
+  return changeNumber<&FadeGroup::alpha, &FadeGroup::setAlpha>(group, alpha, seconds);
+}
+Tween Tween::fill(Image& image, float share, float seconds) {
+  return changeNumber<&Image::fill, &Image::setFill>(image, share, seconds);
+}
+
+template <auto Get, auto Set>
+static Tween changeColor(Graphic& graphic, const Color& to, float seconds) {
+  Graphic* g = &graphic;
+  return Tween::change(
+      graphic,
+      [g] {
+        const Color& now = (g->*Get)();
+        return Tween::Value{now.r, now.g, now.b, now.a};
+      },
+      [g](const Tween::Value& v) {
+        (g->*Set)({v[0], v[1], v[2], v[3]});
+      },
+      {to.r, to.g, to.b, to.a}, seconds);
+}
+Tween Tween::color(Graphic& graphic, const Color& to, float seconds) {
+  return changeColor<&Graphic::color, &Graphic::setColor>(graphic, to, seconds);
+}
+Tween Tween::tint(Graphic& graphic, const Color& to, float seconds) {
+  return changeColor<&Graphic::tint, &Graphic::setTint>(graphic, to, seconds);
+}
 
 Tween Tween::wait(Object& target, float seconds) { return change(target, nullptr, nullptr, {}, seconds); }
 

@@ -13,6 +13,8 @@ namespace velmora {
 
 class FadeGroup;
 class Graphic;
+class Image;
+struct Color;
 
 enum class Ease { Linear, InQuad, OutQuad, InOutQuad, InCirc, OutCirc, OutQuint, OutBack };
 enum class Loop { Restart, Yoyo, Add };  // from the start again, forth and back, or on from the end
@@ -36,12 +38,15 @@ class Tween {
   static Tween moveWorld(Node& node, Vec2 to, float seconds);
   static Tween scale(Node& node, Vec2 to, float seconds);
   static Tween turn(Node& node, float degrees, float seconds);  // the shortest way
-  static Tween turnPlain(Node& node, float degrees,
-                         float seconds);  // as a number, through many turns if need be
+  // As a number, through many turns if need be.
+  static Tween turnPlain(Node& node, float degrees, float seconds);
   static Tween resize(Node& node, Vec2 to, float seconds);
   static Tween width(Node& node, float to, float seconds);
   static Tween fade(Graphic& graphic, float alpha, float seconds);
   static Tween fade(FadeGroup& group, float alpha, float seconds);
+  static Tween color(Graphic& graphic, const Color& to, float seconds);
+  static Tween tint(Graphic& graphic, const Color& to, float seconds);
+  static Tween fill(Image& image, float share, float seconds);
   // Whatever else a component shows.
   static Tween change(Object& target, std::function<Value()> get, std::function<void(const Value&)> set,
                       Value to, float seconds);

@@ -12,9 +12,8 @@ class CurrencyCounter {
   void SetAmount(int total);
   void Add(int delta);
   void Subtract(int delta) { amount -= delta; }
-  void ReceiveServerAmount(int total) {
-    SetAmount(total);
-  }  // what the server counts after a purchase or a round
+  // What the server counts after a purchase or a round.
+  void ReceiveServerAmount(int total) { SetAmount(total); }
 };
 
 class CoinCounter : public CurrencyCounter {};

@@ -17,8 +17,8 @@ const char* LocalPlayer::ExtraGame() const {
 
 void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd) {
   Form form{{"user_id", id}};
-  watchedAd |=
-      AppConstants::extraGame == ExtraGame::ForAdvert;  // also when the first request after it has failed
+  // Also when the first request after it has failed.
+  watchedAd |= AppConstants::extraGame == ExtraGame::ForAdvert;
   if (watchedAd) form.add("ad_key", adCheckValue(currentXp)).add("amount", 2);
   form.add("view_ad", watchedAd ? "1" : "0").add("extra_game", ExtraGame());
   auto done = [onSuccess = onSuccess.pinned()](const Json& reply) {

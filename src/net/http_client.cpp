@@ -145,8 +145,8 @@ class Transfers {
       curl_multi_poll(connections_, nullptr, 0, ++quiet < kLooks ? 0 : 60000, nullptr);
     }
     for (auto& transfer : running_) {
-      curl_easy_setopt(transfer->handle, CURLOPT_QUICK_EXIT,
-                       1L);  // without waiting for a slow look-up of a name
+      // Without waiting for a slow look-up of a name.
+      curl_easy_setopt(transfer->handle, CURLOPT_QUICK_EXIT, 1L);
       curl_multi_remove_handle(connections_, transfer->handle);
     }
     running_.clear();

@@ -19,8 +19,8 @@ class Mqtt : public Component {
   void ConnectMqtt(const std::string& clientId, const std::string& host, int port, Listener listener);
   void SubscribeToTopic(const std::string& topic);
   void UnSubscribeFromTopic(const std::string& topic);
-  void PublishToTopic(const std::string& topic,
-                      const std::string& message);  // lost while there is no connection
+  // The message is lost while there is no connection.
+  void PublishToTopic(const std::string& topic, const std::string& message);
   void Disconnect();
   bool IsConnected() const;
 

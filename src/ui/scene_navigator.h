@@ -31,8 +31,8 @@ struct NavigationEntry {
 
 // How a page is opened. All of it may be left out.
 struct PageOptions {
-  bool isDefaultView =
-      false;  // what its scene or page shows first: it comes without a slide, and back skips it
+  // What its scene or page shows first: it comes without a slide, and back skips it.
+  bool isDefaultView = false;
   std::string jumpKey;
   Action onBackAction;  // each time that back returns to the page
   int order = -1;       // its place in the row of tabs, from left to right

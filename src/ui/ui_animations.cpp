@@ -172,12 +172,7 @@ void FadeCanvasGroup(FadeGroup& group, Action done) {
   Tween::fade(group, 0, kFadeTime).then(std::move(done));
 }
 
-void AnimateFillAmount(Image& image, float target) {
-  Image* i = &image;
-  Tween::change(
-      image, [i] { return Tween::Value{i->fill()}; }, [i](const Tween::Value& v) { i->setFill(v[0]); },
-      {target}, 0.4f);
-}
+void AnimateFillAmount(Image& image, float target) { Tween::fill(image, target, 0.4f); }
 
 void BlinkImage(Graphic& image) {
   Tween::fade(image, 0.1f, kFadeTime).ease(Ease::Linear).loop(-1, Loop::Yoyo);

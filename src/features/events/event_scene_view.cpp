@@ -68,17 +68,7 @@ void EventSceneTab::Deselect() {
 }
 
 void EventSceneTab::showButton(Color color) {
-  Label* label = tabButton->node().inChildren<Label>();
-  Tween::change(
-      *label,
-      [label] {
-        const Color& now = label->color();
-        return Tween::Value{now.r, now.g, now.b, now.a};
-      },
-      [label](const Tween::Value& v) {
-        label->setColor({v[0], v[1], v[2], v[3]});
-      },
-      {color.r, color.g, color.b, color.a}, 0.1f);
+  Tween::color(*tabButton->node().inChildren<Label>(), color, 0.1f);
 }
 
 float EventSceneTab::GetButtonX() const { return tabButton->node().localPosition().x; }

@@ -24,8 +24,8 @@ class Choice : public Component {
   Ref<Label> popularAnswerPercentTxt;
   Ref<Node> explosion;
 
-  void Setup(int id, const std::string& answer,
-             Callback<int> onClick);  // `id`: its place in the question, from 0
+  // `id`: its place in the question, from 0.
+  void Setup(int id, const std::string& answer, Callback<int> onClick);
   void OnClick() { onClick_(id_); }
   void SetInteractable(bool interactable) { button->setInteractable(interactable); }
   void SetTextColor(Color color) { text->setColor(color); }

@@ -41,10 +41,7 @@ void QuestionTimer::InitTimerAnimation(float seconds, float delay) {
   runningOut_ = false;
   timerFill->setColor(timerInitColor);
   SoundManager::Instance().PlayPauseAudioOnLoop("timer", false);
-  Image* fill = timerFill.get();
-  Tween::change(
-      *timerFill, [fill] { return Tween::Value{fill->fill()}; },
-      [fill](const Tween::Value& value) { fill->setFill(value[0]); }, {kEmpty}, seconds)
+  Tween::fill(*timerFill, kEmpty, seconds)
       .ease(Ease::Linear)
       .delay(delay)
       .named(kTimerTween)
@@ -87,17 +84,7 @@ void QuestionTimer::CountPausedTimer(int seconds, Action onFinish) {
   timerFill->setColor(timerPausedColor);
   const auto half = static_cast<float>(seconds / 2);
   const Color to = timerFill->fill() <= kRunningOut ? timerRunningOutColor : timerInitColor;
-  Image* fill = timerFill.get();
-  Tween::change(
-      *timerFill,
-      [fill] {
-        const Color& c = fill->color();
-        return Tween::Value{c.r, c.g, c.b, c.a};
-      },
-      [fill](const Tween::Value& v) {
-        fill->setColor({v[0], v[1], v[2], v[3]});
-      },
-      {to.r, to.g, to.b, to.a}, half)
+  Tween::color(*timerFill, to, half)
       .delay(half)
       .named(kFreezeTween)
       .then({this, [onFinish](QuestionTimer& self) {
