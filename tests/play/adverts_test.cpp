@@ -33,10 +33,8 @@ TEST_F(Adverts, OnlyAWatchedOneBringsAnotherGame) {
   open();
   seeMainScreen();
   AppConstants::activeGameLimit = 0;
-  player.tap("New Game");
-  player.settle();
-  player.tap("Random Opponent");
-  player.settle();
+  press("New Game");
+  press("Random Opponent");
   const std::pair<AdNetwork::Script, const char*> cases[] = {
       {{.answers = false}, "No_Ad_To_Play"},
       {{.fills = false}, "No_Ad_To_Play"},
@@ -48,11 +46,9 @@ TEST_F(Adverts, OnlyAWatchedOneBringsAnotherGame) {
     load(script);
     player.tap("Watch Advert");
     player.step(0.5);
-    if (player.sees("AdCard")) player.tap("Close");
-    player.settle();
+    if (player.sees("AdCard")) press("Close");
     EXPECT_TRUE(player.sees(message)) << message;
-    player.tap("OK");
-    player.settle();
+    press("OK");
   }
   EXPECT_TRUE(me().games.empty());
   load({});

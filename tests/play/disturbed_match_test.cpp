@@ -23,9 +23,8 @@ struct DisturbedMatch : Game {
 
   int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
   static PvpGame* shown() { return CurrentGameHolder::Game.get(); }
-  bool over() const {
-    return shown() && shown()->state == FINISHED && !me().IsUnset();
-  }  // and nothing starts anew
+  // And nothing starts anew.
+  bool over() const { return shown() && shown()->state == FINISHED && !me().IsUnset(); }
 
   void leaveFor(double seconds) {
     log += "away for " + std::to_string(seconds) + "\n";

@@ -79,8 +79,7 @@ TEST_P(FirstSteps, ExplainWhatAPlayerLooksAt) {
   player.see("Board");
   EXPECT_EQ(seen(), Steps{2});
   goOn();
-  player.tap("Info Button");
-  player.settle();
+  press("Info Button");
   player.tap("Close");
   EXPECT_EQ(seen(), Steps{5});
   goOn();

@@ -19,19 +19,14 @@ struct Chat : Friends {
   void openGame() {
     Stage::get().find<MainScene>()->UpdateGameList();
     player.settle();
-    player.tap("Layla");
-    player.settle();
+    press("Layla");
     player.step(0.6);  // from then on it listens
   }
-  void openChat() {
-    player.tap("Chat");
-    player.settle();
-  }
+  void openChat() { press("Chat"); }
   void choose(const std::string& menuItem) {
     player.tap("Chat Menu Button");
     player.step(0.7);
-    player.tap(menuItem);
-    player.settle();
+    press(menuItem);
   }
   int count(const std::string& written) {
     int found = 0;
@@ -128,17 +123,13 @@ TEST_F(Chat, CanBeReportedErasedAndEndedForAWhile) {
   player.tap("Chat Menu Button");
   player.step(0.7);
   picture("chat/menu");
-  player.tap("Report Chat");
-  player.settle();
-  player.tap("Yes");
-  player.settle();
+  press("Report Chat");
+  press("Yes");
   picture("chat/reported");
-  player.tap("OK");
-  player.settle();
+  press("OK");
 
   choose("Delete Chat");
-  player.tap("Yes");
-  player.settle();
+  press("Yes");
   EXPECT_EQ(count("rude"), 0);
   EXPECT_TRUE(player.sees("Start_Chatting"));
 
@@ -151,8 +142,7 @@ TEST_F(Chat, CanBeReportedErasedAndEndedForAWhile) {
   EXPECT_FALSE(player.sees("Unseen Messages"));
   openChat();
   EXPECT_FALSE(player.sees("Write Message"));
-  player.tap("Unblock Player");
-  player.settle();
+  press("Unblock Player");
   writes(layla, "thanks");
   hear("thanks");
   EXPECT_EQ(count("let me in"), 0);
@@ -161,8 +151,7 @@ TEST_F(Chat, CanBeReportedErasedAndEndedForAWhile) {
 TEST_F(Chat, GoesOnAfterRequestsThatFail) {
   auto read = [&](const char* why) {
     EXPECT_TRUE(player.sees(why)) << why;
-    player.tap("OK");
-    player.settle();
+    press("OK");
   };
   server.refuse("/player/messages", "Not now.");
   openChat();
@@ -178,8 +167,7 @@ TEST_F(Chat, GoesOnAfterRequestsThatFail) {
                             {"/player/block", "Block Player"}}) {
     server.refuse(path, "Not that.");
     choose(item);
-    if (player.sees("Yes")) player.tap("Yes");
-    player.settle();
+    if (player.sees("Yes")) press("Yes");
     read("Not that.");
   }
   server.loseRequest("/player/block");
@@ -193,8 +181,7 @@ TEST_F(Chat, GoesOnAfterRequestsThatFail) {
 TEST_F(Chat, SaysWhyItIsClosed) {
   auto& game = *CurrentGameHolder::Game;
   auto refuses = [&](const char* why) {
-    player.tap("Chat");
-    player.settle();
+    press("Chat");
     EXPECT_TRUE(player.sees(why)) << why;
     player.back();
     player.settle();
@@ -213,8 +200,7 @@ TEST_F(Chat, SaysWhyItIsClosed) {
   Preferences::setText("receiveChatMessagesOption", "friends");
   refuses("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message");
   openChat();
-  player.tap("Show_Message");
-  player.settle();
+  press("Show_Message");
   EXPECT_TRUE(player.sees("Start_Chatting"));
 }
 

@@ -12,10 +12,6 @@ constexpr const char *kWantsAGame = "Do_You_Want_To_Accept_Challenge",
 struct Inbox : Friends {
   void asks(PlayerClient& other) { other.data("/player/newfriend", toMe()); }
   size_t friendsOf(PlayerClient& other) { return other.post("/player/friends")["friends"].size(); }
-  void press(const char* what) {
-    player.tap(what);
-    player.settle();
-  }
 };
 
 }  // namespace
@@ -32,13 +28,11 @@ TEST_F(Inbox, OpensForEachRequestAndTakesTheAnswers) {
   hear(kWantsAGame);
   player.settle();
   picture("inbox/requests");
-  server.refuse("/game/accept", "Not now.");
-  press("Accept");
-  press("Accept");
-  EXPECT_TRUE(player.sees("Not now."));
-  press("OK");
+  refuse("/game/accept", [&] {
+    press("Accept");
+    press("Accept");
+  });
   EXPECT_TRUE(player.sees(kWantsAGame));
-  server.refuse("");
   press("Accept");
   EXPECT_TRUE(player.sees("No_Requests"));
   picture("inbox/answered");

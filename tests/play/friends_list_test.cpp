@@ -22,10 +22,6 @@ struct FriendsList : Friends {
       other.data("/player/newfriend", toMe());
     }
   }
-  void press(std::string_view what) {
-    player.tap(what);
-    player.settle();
-  }
   bool shows(const char* name) { return player.sees(name); }
 };
 
@@ -70,11 +66,7 @@ TEST_F(FriendsList, CanBeSearchedAndShortened) {
   press("Select");
   press("Remove Friends");
   picture("friends/remove");
-  server.refuse("/player/unfriend_batch", "ليس الآن");
-  press("Yes");
-  EXPECT_TRUE(player.sees("ليس الآن"));
-  press("OK");
-  server.refuse("");
+  refuse("/player/unfriend_batch", [&] { press("Yes"); });
   press("Remove Friends");  // still chosen
   press("Yes");
   EXPECT_EQ(me().friends.size(), 3u);

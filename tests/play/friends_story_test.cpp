@@ -10,10 +10,6 @@ namespace {
 struct Story : Friends {
   MatchPlayer match{player};
 
-  void press(std::string_view what) {
-    player.tap(what);
-    player.settle();
-  }
   PvpGame& game() const { return *CurrentGameHolder::Game; }
   static void says(SecondPhone& other, const std::string& written) {
     other.type("Write Message", written);

@@ -67,13 +67,8 @@ TEST_F(Home, PullingTheListAsksTheServer) {
   server.setPlayer(me().id, "coins", 4321);
   refresh();
   EXPECT_TRUE(player.sees("4321"));
-  server.refuse("/player/load", "Come back later.");
-  refresh();
-  EXPECT_TRUE(player.sees("Come back later."));
-  player.tap("OK");
-  server.refuse("");
+  refuse("/player/load", [&] { refresh(); });
   server.setPlayer(me().id, "coins", 5);
-  player.settle();
   refresh();
   EXPECT_TRUE(player.sees("5"));
 }
@@ -83,8 +78,7 @@ TEST_F(Home, FinishedGamesCanBeCleared) {
   refresh();
   picture("main/lost");
   ASSERT_TRUE(player.sees("Finished_Games"));
-  player.tap("Clear Finished");
-  player.settle();
+  press("Clear Finished");
   EXPECT_TRUE(player.sees("No_Games"));
   refresh();
   EXPECT_TRUE(player.sees("No_Games"));
@@ -108,8 +102,7 @@ TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
 
 TEST_F(Home, WhatAnOpponentDidMeanwhileShowsOnTheWayBack) {
   playFirstRound();
-  player.tap("Party");
-  player.settle();
+  press("Party");
   hear();
   PlayerClient other(server.settings());
   other.signUp();
@@ -118,36 +111,25 @@ TEST_F(Home, WhatAnOpponentDidMeanwhileShowsOnTheWayBack) {
   other.playRound(game, 1);
   other.playRound(game, 1);
   hear();
-  player.tap("Home");
-  player.settle();
+  press("Home");
   EXPECT_TRUE(player.sees("My Turn"));
 }
 
 TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {
   lostGame();
   refresh();
-  server.refuse("/game/fetch", "Come back later.");
-  player.tap("Finished Game");
-  player.settle();
-  EXPECT_TRUE(player.sees("Come back later."));
-  player.tap("OK");
-  server.refuse("");
-  player.settle();
-  player.tap("Finished Game");
-  player.settle();
+  refuse("/game/fetch", [&] { press("Finished Game"); });
+  press("Finished Game");
   EXPECT_TRUE(player.sees("Board"));
 }
 
 TEST_F(Home, AGuestWhoSignsUpIsCalledByName) {
-  player.tap("Sign_Up");
-  player.settle();
+  press("Sign_Up");
   player.type("Username", "Samira");
   player.type("Password", "secret7");
   player.type("Repeat_Password", "secret7");
-  player.tap("Save");
-  player.settle();
-  player.tap("OK");
-  player.settle();
+  press("Save");
+  press("OK");
   EXPECT_TRUE(player.sees("Samira"));
   EXPECT_FALSE(player.sees("Sign_Up"));
   player.back();
@@ -161,15 +143,8 @@ TEST_F(Home, TheOwnFaceLeadsToTheProfile) {
   close();
   open();
   seeMainScreen();
-  server.refuse("/player/statistics", "Come back later.");
-  player.tap("Profile");
-  player.settle();
-  EXPECT_TRUE(player.sees("Come back later."));
-  player.tap("OK");
-  server.refuse("");
-  player.settle();
-  player.tap("Profile");
-  player.settle();
+  refuse("/player/statistics", [&] { press("Profile"); });
+  press("Profile");
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Guide");
   EXPECT_EQ(ShownProfile::statistics->player.id, me().id);
   Pages::remove(Page::Profile);
@@ -180,15 +155,8 @@ TEST_F(Home, TheOwnFaceLeadsToTheProfile) {
 TEST_F(Game, TheFirstGameIsOneTapAway) {
   signUp();
   picture("main/first-step");
-  server.refuse("/game/random", "Come back later.");
-  player.tap("New Game");
-  player.settle();
-  EXPECT_TRUE(player.sees("Come back later."));
-  player.tap("OK");
-  server.refuse("");
-  player.settle();
-  player.tap("New Game");
-  player.settle();
+  refuse("/game/random", [&] { press("New Game"); });
+  press("New Game");
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "GameSceneController");
   player.back();
   player.settle();
@@ -203,8 +171,7 @@ TEST_F(Game, AfterTheFirstStepsAnOpponentIsChosen) {
   close();
   open();
   seeMainScreen();
-  player.tap("New Game");
-  player.settle();
+  press("New Game");
   EXPECT_TRUE(player.sees("Search Player"));
   EXPECT_TRUE(me().games.empty());
   player.tap("Random Opponent");

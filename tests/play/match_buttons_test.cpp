@@ -37,20 +37,14 @@ struct MatchButtons : Game {
     match.tap(button);
     player.settle();
     EXPECT_TRUE(player.sees(question)) << button;
-    player.tap("Yes");
-    player.settle();
+    press("Yes");
   }
 };
 
 }  // namespace
 
 TEST_F(MatchButtons, GivingUpIsAskedAndRefusalsAreTold) {
-  server.refuse("/game/giveup", "ليس الآن");
-  confirm("Give Up", "Do_You_Want_To_GiveUp");
-  EXPECT_TRUE(player.sees("ليس الآن"));
-  player.tap("OK");
-  player.settle();
-  server.refuse("");
+  refuse("/game/giveup", [&] { confirm("Give Up", "Do_You_Want_To_GiveUp"); });
   confirm("Give Up", "Do_You_Want_To_GiveUp");
   EXPECT_EQ(game().state, GIVE_UP);
   EXPECT_TRUE(player.sees("You_Give_Up"));
@@ -111,8 +105,7 @@ TEST_F(MatchButtons, AnOpponentWhoLeavesDuringARoundHasLost) {
   player.step(1);
   player.settle();
   EXPECT_TRUE(player.sees("Code_110"));
-  player.tap("OK");
-  player.settle();
+  press("OK");
   EXPECT_EQ(game().state, STATE_OPPONENT_GIVEUP);
   EXPECT_TRUE(player.sees("You_Win"));
   EXPECT_TRUE(player.sees("Again"));
@@ -129,15 +122,8 @@ TEST_F(MatchButtons, TheOpponentsFaceLeadsToTheirProfile) {
   player.tap(name);
   player.see("Board");
   player.settle();
-  server.refuse("/player/statistics", "ليس الآن");
-  player.tap("Opponent's Profile");
-  player.settle();
-  EXPECT_TRUE(player.sees("ليس الآن"));
-  player.tap("OK");
-  server.refuse("");
-  player.settle();
-  player.tap("Opponent's Profile");
-  player.settle();
+  refuse("/player/statistics", [&] { press("Opponent's Profile"); });
+  press("Opponent's Profile");
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Guide");
   EXPECT_EQ(ShownProfile::statistics->player.id, other.id);
   Pages::remove(Page::Profile);
@@ -176,16 +162,14 @@ TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {
   player.settle();
   EXPECT_EQ(me().coin->amount, coins + 20);
 
-  player.tap("Finished Game");
-  player.settle();
+  press("Finished Game");
   confirm("Again", "Sure_You_Want_To_Start_New_Free_Game");
   EXPECT_TRUE(player.sees("New Game"));
   EXPECT_EQ(me().GetGameById(game().id + 1)->state, WAITING_FOR_ACCEPTION);
   player.see("RateUp_ItsGood");
   player.back();
   player.settle();
-  player.tap("Finished Game");
-  player.settle();
+  press("Finished Game");
   match.tap("Again");
   player.settle();
   EXPECT_TRUE(player.sees("you_have_duplicate_game"));

@@ -139,8 +139,7 @@ TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
   match.playRound(3);
   EXPECT_EQ(game().state, SYNCHRONIZE);
   picture("match/not_sent");
-  player.tap("Synchronize");
-  player.settle();
+  press("Synchronize");
   EXPECT_NE(game().state, SYNCHRONIZE);
   EXPECT_EQ(game().myScore, 10);
   match.waitForTurn();
@@ -169,8 +168,7 @@ TEST_F(InterruptedMatch, GoesOnWhenItsReplyComesLast) {
   match.playRound(3);
   player.step(1);  // the page listens
   server.answerAfter(0.8);
-  player.tap("Synchronize");
-  player.settle();
+  press("Synchronize");
   server.answerAfter(0);
   EXPECT_EQ(game().state, CAN_PLAY_SECOND);
   EXPECT_EQ(game().opponent.score, 1) << "what the opponent has in the open round stays hidden";

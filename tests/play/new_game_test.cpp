@@ -108,8 +108,7 @@ TEST_F(NewGame, TheSearchCanBeLeftAndCanFail) {
 
 TEST_F(NewGame, BeyondTheLimitAGameCostsCoinsOrAnAdvert) {
   startGames(5);
-  player.tap("New Game");
-  player.settle();
+  press("New Game");
   picture("new_game/limit");
   const int coins = me().coin->amount;
   player.tap("One More Game");
@@ -121,8 +120,7 @@ TEST_F(NewGame, BeyondTheLimitAGameCostsCoinsOrAnAdvert) {
   comeBack();  // the server has charged as much
   EXPECT_EQ(me().coin->amount, coins - AppConstants::extraGameCost);
   EXPECT_EQ(me().CountActiveGames(), 6);
-  player.tap("New Game");
-  player.settle();
+  press("New Game");
   player.tap("Watch Advert");
   player.see("Advert_Prize_Earned");
   player.tap("Close");
@@ -133,20 +131,16 @@ TEST_F(NewGame, BeyondTheLimitAGameCostsCoinsOrAnAdvert) {
 TEST_F(NewGame, UnlimitedGamesEndTheLimit) {
   server.setPlayer(me().id, "coins", 199);
   startGames(5);
-  player.tap("New Game");
-  player.settle();
-  player.tap("Unlimited Games");
-  player.settle();
+  press("New Game");
+  press("Unlimited Games");
   EXPECT_TRUE(player.sees("You_Dont_Have_Enough_Coin"));
   picture("new_game/no_coins");
   player.tap("OK");
 
   server.setPlayer(me().id, "coins", 200);
   comeBack();
-  player.tap("New Game");
-  player.settle();
-  player.tap("Unlimited Games");
-  player.settle();
+  press("New Game");
+  press("Unlimited Games");
   picture("new_game/unlimited");
   player.tap("200 عملة");
   player.see("Looking_For_Opponent");
@@ -164,15 +158,12 @@ TEST_F(NewGame, ThePageForNewGamesKeepsTheLimits) {
   AppConstants::directRandomGameButton = false;
   startGames(5);
   auto start = [&] {
-    player.tap("New Game");
-    player.settle();
-    player.tap("Random Opponent");
-    player.settle();
+    press("New Game");
+    press("Random Opponent");
   };
   start();
   EXPECT_TRUE(player.sees("Start_New_Game"));
-  player.tap("Unlimited Games");
-  player.settle();
+  press("Unlimited Games");
   player.tap("200 عملة");
   seeBoard();
   EXPECT_EQ(me().CountMyTurnGames(), 6);
@@ -181,16 +172,14 @@ TEST_F(NewGame, ThePageForNewGamesKeepsTheLimits) {
   start();
   EXPECT_TRUE(player.sees("Attention"));
   EXPECT_TRUE(player.sees("لديك 6 مباريات بانتظارك. العبها أولا."));
-  player.tap("OK");
-  player.settle();
+  press("OK");
   EXPECT_TRUE(player.sees("Play_Friend"));
 }
 
 // The game begins anew after a long absence, and the server's answer comes only then.
 TEST_F(NewGame, TheServerMayAnswerAfterALongAbsence) {
   AppConstants::directRandomGameButton = false;
-  player.tap("New Game");
-  player.settle();
+  press("New Game");
   server.answerAfter(0.05);
   player.tap("Random Opponent");
   leaveFor(95);
@@ -208,12 +197,9 @@ TEST_F(NewGame, PlayingAgainBeyondTheLimitLeadsBackToTheGames) {
   player.scrollTo("Finished Game");
   player.tap("Finished Game");
   seeBoard();
-  player.tap("Again");
-  player.settle();
-  player.tap("One More Game");
-  player.settle();
-  player.tap("Yes");
-  player.settle();
+  press("Again");
+  press("One More Game");
+  press("Yes");
   EXPECT_TRUE(SceneNavigator::IsAtMainScreen());
   EXPECT_EQ(me().CountActiveGamesWithOpponent(other.id), 1);
 }
@@ -226,8 +212,7 @@ TEST_F(NewGame, AShakeOverAGameLeadsToAnotherOne) {
   const int64_t first = CurrentGameHolder::Game->id;
   Input::key(Key::Shake);
   player.settle();
-  player.tap("Random_Opponent");
-  player.settle();
+  press("Random_Opponent");
   player.tap("Random Opponent");
   seeBoard();
   EXPECT_NE(CurrentGameHolder::Game->id, first);
@@ -236,8 +221,7 @@ TEST_F(NewGame, AShakeOverAGameLeadsToAnotherOne) {
   player.settle();
   EXPECT_TRUE(player.sees("Category 1"));
   EXPECT_FALSE(player.sees("Game_Shaking"));
-  player.tap("Back");
-  player.settle();
+  press("Back");
   player.back();
   player.settle();
   EXPECT_TRUE(player.sees("New Game"));
@@ -246,19 +230,12 @@ TEST_F(NewGame, AShakeOverAGameLeadsToAnotherOne) {
 
 TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
   auto buy = [&](const char* button) {
-    player.tap("Unlimited Games");
-    player.settle();
+    press("Unlimited Games");
     picture(std::string("new_game/offer_") + button);
     EXPECT_TRUE(player.sees("Unlimited_Game"));
-    player.tap(button);
-    player.settle();
+    press(button);
   };
-  server.refuse("/store/buy/game/unlimited", "ليس الآن");
-  buy("200");
-  EXPECT_TRUE(player.sees("ليس الآن"));
-  player.tap("OK");
-  player.settle();
-  server.refuse("");
+  refuse("/store/buy/game/unlimited", [&] { buy("200"); });
   buy("No");
   EXPECT_FALSE(me().unlimitedGames.hasUnlimitedGames);
   buy("200");
@@ -272,8 +249,7 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
   player.step();
   EXPECT_TRUE(player.sees("200"));
   ServerFlags::unlimitedGameNewDesignEnabled = true;
-  player.tap("Unlimited Games");
-  player.settle();
+  press("Unlimited Games");
   picture("new_game/offer_new_design");
   EXPECT_FALSE(player.sees("No"));
   ServerFlags::unlimitedGameNewDesignEnabled = false;
@@ -283,8 +259,7 @@ TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
   const auto layla = somebody("Layla", true), omar = somebody("Omar", true), liam = somebody("Liam", false);
   comeBack();
   AppConstants::directRandomGameButton = false;
-  player.tap("New Game");
-  player.settle();
+  press("New Game");
   picture("new_game/friends");
   EXPECT_TRUE(player.sees("Layla") && player.sees("Omar"));
   player.type("Friend's Name", "al");  // letters in any order
@@ -293,46 +268,37 @@ TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
   EXPECT_FALSE(player.sees("Omar"));
 
   // Removing one.
-  player.tap("Edit Friends");
-  player.settle();
+  press("Edit Friends");
   player.tap("Remove Friends");  // nobody is chosen
   player.settle();
   EXPECT_FALSE(player.sees("Delete_Friends_Confirmation"));
   player.tap("Select");
   picture("new_game/edit");
-  player.tap("Remove Friends");
-  player.settle();
-  player.tap("Yes");
-  player.settle();
+  press("Remove Friends");
+  press("Yes");
   EXPECT_EQ(me().friends.size(), 1u);
 
   // Somebody else, by name.
   player.scrollTo("Search Player");
-  player.tap("Search Player");
-  player.settle();
+  press("Search Player");
   player.type("Player's Name", "li");
   player.enter();
   player.settle();
   EXPECT_TRUE(player.sees("اكتب 3 أحرف على الأقل."));
-  player.tap("OK");
-  player.settle();
+  press("OK");
   player.type("Player's Name", "liam");
   player.enter();
   player.settle();
   picture("new_game/by_name");
-  player.tap("Player");
-  player.settle();
+  press("Player");
   picture("new_game/player");
-  player.tap("+Friend");
-  player.settle();
+  press("+Friend");
   player.back();
   player.settle();
   picture("new_game/friend");
   EXPECT_TRUE(player.sees("Liam"));
-  player.tap("Liam");
-  player.settle();
-  player.tap("Game_Request");
-  player.settle();
+  press("Liam");
+  press("Game_Request");
   EXPECT_TRUE(player.sees("New Game"));
   EXPECT_EQ(me().CountActiveGamesWithOpponent(liam->id), 1);
 }
@@ -345,14 +311,11 @@ TEST_F(EnglishNewGame, FriendsAreTickedFromTheOtherSide) {
   const auto layla = somebody("Layla", true);
   comeBack();
   AppConstants::directRandomGameButton = false;
-  player.tap("New Game");
-  player.settle();
-  player.tap("Edit Friends");
-  player.settle();
+  press("New Game");
+  press("Edit Friends");
   player.tap("Select");
   picture("new_game/edit_english");
   EXPECT_TRUE(player.sees("Tick"));
-  player.tap("Cancel");
-  player.settle();
+  press("Cancel");
   EXPECT_FALSE(player.sees("Select"));
 }

@@ -19,10 +19,6 @@ struct PlayerPopup : Friends {
     her.id = layla.id;
     her.username = "Layla";
   }
-  void press(std::string_view what) {
-    player.tap(what);
-    player.settle();
-  }
   void tapHer() {
     popup->ShowPopup(her, nullptr, true, false);
     player.settle();
@@ -65,12 +61,10 @@ TEST_F(PlayerPopup, OffersWhatCanBeDoneWithThem) {
 }
 
 TEST_F(PlayerPopup, AsksForOneGameAtATimeAndSaysWhatFailed) {
-  server.refuse("/game/invite", "ليس الآن");
-  tapHer();
-  press("Game_Request");
-  EXPECT_TRUE(player.sees("ليس الآن"));
-  press("OK");
-  server.refuse("");
+  refuse("/game/invite", [&] {
+    tapHer();
+    press("Game_Request");
+  });
   tapHer();
   press("Game_Request");
   EXPECT_TRUE(player.sees("New Game"));  // on the main screen, where the game stands

@@ -24,18 +24,12 @@ struct Start : Game {
   void openLogin() {
     player.see("Have_Account");
     player.settle();
-    player.tap("Have_Account");
-    player.settle();
+    press("Have_Account");
   }
   void logIn(const std::string& name, const std::string& password) {
     player.type("Username Field", name);
     player.type("Password Field", password);
-    player.tap("Login Button");
-    player.settle();
-  }
-  void dismiss(std::string_view button = "OK") {
-    player.tap(button);
-    player.settle();
+    press("Login Button");
   }
   // Instead of starting the first game, to which the first step leads.
   void openFastRegistration() {
@@ -50,9 +44,8 @@ struct Start : Game {
     player.type("Password", "secret7");
     player.type("Repeat_Password", "secret7");
     if (!mail.empty()) player.type("Email_Optional", mail);
-    player.tap("Save");
-    player.settle();
-    dismiss();
+    press("Save");
+    press("OK");
   }
   bool atRegistration() const { return player.sees("Play_As_Guest"); }
 };
@@ -84,23 +77,20 @@ TEST_F(Start, AGuestWithANameAndPasswordIsFoundAgainOnAnotherPhone) {
   openOnAnotherPhone();
   openLogin();
   EXPECT_FALSE(player.sees("Login_By_Phone_Number"));
-  player.tap("Login Button");
-  player.settle();
+  press("Login Button");
   EXPECT_TRUE(
       player.sees(Localization::GetText("Fill_Username") + "\n" + Localization::GetText("Fill_Password")));
-  dismiss();
+  press("OK");
   logIn("Samira", "wrong password");
   EXPECT_TRUE(player.sees("اسم المستخدم أو كلمة المرور غير صحيحة."));
-  dismiss();
+  press("OK");
 
   // The password is forgotten: a new one comes by mail.
-  player.tap("Forgot_Password");
-  player.settle();
+  press("Forgot_Password");
   player.type("Username_Or_Email", "samira@velmora.example");
-  player.tap("Submit Button");
-  player.settle();
+  press("Submit Button");
   EXPECT_TRUE(player.sees("Check_Your_Email"));
-  dismiss();
+  press("OK");
   player.back();
   player.settle();
   const std::string letter = server.lastLetter();
@@ -115,10 +105,9 @@ TEST_F(Start, WithoutAServerItCanBeTriedAgain) {
   open();
   player.see("Play_As_Guest");
   player.settle();
-  player.tap("Play_As_Guest");
-  player.settle();
+  press("Play_As_Guest");
   EXPECT_TRUE(player.sees("network error"));
-  dismiss();
+  press("OK");
   player.tap("Play_As_Guest");
   seeMainScreen();
 
@@ -140,13 +129,13 @@ TEST_F(Start, WithoutAServerItCanBeTriedAgain) {
   player.step();
   LinkPopup::Setup(std::string("Another failure, from before"), nullptr);
   player.settle();
-  dismiss();
+  press("OK");
   player.see("Retry");
   player.settle();
   SceneNavigator::BackTo("MainScene");  // as a late reply may want it
   player.see("Retry");
   player.settle();
-  dismiss("Retry");
+  press("Retry");
   seeMainScreen();
 }
 
@@ -183,7 +172,7 @@ TEST_F(Start, AnUpdateIsOfferedOrDemanded) {
   player.tap("Play_As_Guest");
   player.see("Not_Now");
   player.settle();
-  dismiss("Not_Now");
+  press("Not_Now");
   seeMainScreen();
   EXPECT_TRUE(opened.empty());
 
@@ -193,7 +182,7 @@ TEST_F(Start, AnUpdateIsOfferedOrDemanded) {
   for (size_t visits = 1; visits <= 2; ++visits) {  // who comes back without it finds the way there again
     player.see("Download");
     player.settle();
-    dismiss("Download");
+    press("Download");
     player.step(2);
     EXPECT_EQ(opened.size(), visits);
   }
@@ -216,31 +205,27 @@ TEST_F(Start, ACodeOpensTheAccountOfAPhone) {
   page.OnLoginByPhoneClick();  // its button is hidden in this edition
   player.settle();
   player.type("Phone_Number", phone.substr(1));
-  player.tap("Submit Button");
-  player.settle();
+  press("Submit Button");
   EXPECT_TRUE(player.sees("يجب أن يتكون رقم الهاتف من 11 رقما."));
-  dismiss();
+  press("OK");
   player.type("Phone Field", phone);
-  player.tap("Submit Button");
-  player.settle();
+  press("Submit Button");
 
   // Nobody leaves while the code is on its way.
   player.back();
   player.settle();
   ASSERT_TRUE(player.sees("Code"));
   player.step(61);
-  player.tap("Send_Again");
-  player.settle();
+  press("Send_Again");
   EXPECT_FALSE(player.sees("Change_Number"));
 
   const std::string right = code();
   for (const std::string& wrong : {std::string("123"), std::string(right == "0000" ? "1111" : "0000")}) {
     player.type("Code Field", wrong);
-    player.tap("Submit Button");
-    player.settle();
+    press("Submit Button");
     EXPECT_TRUE(
         player.sees(wrong.size() == 3 ? "OTP_Allowed_Characters" : "الرمز غير صحيح أو انتهت صلاحيته."));
-    dismiss();
+    press("OK");
   }
   player.type("Code Field", right);
   player.tap("Submit Button");
@@ -256,27 +241,22 @@ TEST_F(Start, AGuestConfirmsAPhoneNumber) {
   popup.phoneNumberInput->node().setActive(true);  // this edition doesn't offer it
   popup.submitPhoneNumberBtn->node().setActive(true);
   player.settle();
-  player.tap("Phone Button");
-  player.settle();
+  press("Phone Button");
   EXPECT_TRUE(player.sees("أدخل رقم هاتفك.\nعدد الأرقام المطلوب: 11"));
-  dismiss();
+  press("OK");
   player.type("Phone_Number", "05512345678");
-  player.tap("Phone Button");
-  player.settle();
+  press("Phone Button");
 
   player.step(30);
   EXPECT_FALSE(player.sees("Send_Again"));
   player.step(31);
-  player.tap("Send_Again");
-  player.settle();
+  press("Send_Again");
   player.type("رمز من 4 أرقام", "12");
-  player.tap("Confirm");
-  player.settle();
+  press("Confirm");
   EXPECT_TRUE(player.sees("عدد الأرقام المطلوب: 4"));
-  dismiss();
+  press("OK");
   player.type("Code Field", server.lastLetter().substr(server.lastLetter().find_last_of(' ') + 1, 4));
-  player.tap("Confirm");
-  player.settle();
+  press("Confirm");
   EXPECT_EQ(me().phoneNumber, "05512345678");
   EXPECT_TRUE(player.sees("05512345678"));
 }
@@ -286,7 +266,7 @@ TEST_F(Start, AnotherEditionOnTheSamePhoneStopsTheStart) {
   Device::isInstalled = [](const std::string& package) { return package == "co.dorvik.Velmoras"; };
   open();
   player.see("Another_App_Error");
-  dismiss();
+  press("OK");
   player.step(5);
   EXPECT_FALSE(atRegistration());
 }

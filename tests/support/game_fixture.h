@@ -1,6 +1,8 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "support/local_server.h"
 #include "support/phone.h"
 #include "support/player_client.h"
@@ -30,6 +32,15 @@ struct Game : testing::Test, Phone {
     close();
     EXPECT_EQ(player.errors(), std::vector<std::string>());
     Files::setHome("");
+  }
+
+  // Asks while the server refuses that request: the player reads why, and can go on.
+  void refuse(const std::string& path, const std::function<void()>& ask) {
+    server.refuse(path, "ليس الآن");
+    ask();
+    EXPECT_TRUE(player.sees("ليس الآن")) << path;
+    press("OK");
+    server.refuse("");
   }
 
   void picture(const std::string& name) {

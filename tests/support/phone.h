@@ -43,6 +43,10 @@ struct Phone {
     player.step();
   }
 
+  void press(std::string_view what) {
+    player.tap(what);
+    player.settle();
+  }
   void seeMainScreen() {
     player.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; },
                      "the main scene");
