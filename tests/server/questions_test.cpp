@@ -91,6 +91,7 @@ TEST(Questions, CanBeShownAndAnsweredInEveryLanguage) {
         EXPECT_TRUE(asked.insert(key).second) << language;
       }
     }
-    EXPECT_LE(*std::max_element(positions.begin(), positions.end()), 4) << "one position is right too often";
+    auto most = *std::max_element(positions.begin(), positions.end());
+    EXPECT_LE(most * 10, static_cast<int>(file["questions"].size()) * 4) << "one position is right too often";
   }
 }
