@@ -13,54 +13,44 @@ namespace {
 
 using Char = ArabicCharacter;
 
-// By isolated form: hamza, the alefs, waws, dal, thal, reh, zain, jeh, and lam with alef.
+// By isolated form: hamza, the alefs, waws, dal, thal, reh, zain, jeh, heh with yeh above, and lam with alef.
 constexpr std::u16string_view kNeverJoinNext =
-    u"\uFE80\uFE81\uFE83\uFE85\uFE87\uFE8D\uFEA9\uFEAB\uFEAD\uFEAF\uFB8A\uFEED\uFEF5\uFEF7\uFEF9\uFEFB";
+    u"\uFE80\uFE81\uFE83\uFE85\uFE87\uFE8D\uFEA9\uFEAB\uFEAD\uFEAF\uFB8A\uFBA4\uFEED\uFEF5\uFEF7\uFEF9\uFEFB";
 // The letters of Persian stand apart from the block of the Arabic ones.
-constexpr std::u16string_view kPersianLetters = u"\uFB56\uFB7A\uFB8A\uFB8E\uFB92\uFBFC";
-constexpr std::u16string_view kSentenceMarks = u" .,:;!?-–—…\"'";
+constexpr std::u16string_view kPersianLetters = u"\uFB56\uFB6A\uFB7A\uFB8A\uFB8E\uFB92\uFBA4\uFBFC";
 constexpr int kHamza = 0xFE80;
-constexpr int kQuestionMark = 0x061F;
+constexpr std::u16string_view kStops = u"،؛؟";
 
 bool within(int unit, int first, int last) { return unit >= first && unit <= last; }
 bool among(std::u16string_view set, int unit) { return set.find(static_cast<char16_t>(unit)) != set.npos; }
-
-int traitsOfCategory(int unit) {
-  uint32_t category = U_GET_GC_MASK(unit);
-  int traits = 0;
-  if (category & (U_GC_LU_MASK | U_GC_LL_MASK)) traits |= Char::Cased;
-  if (category & U_GC_N_MASK) traits |= Char::Number;
-  if (category & U_GC_P_MASK) traits |= Char::Punctuation;
-  if (category & (U_GC_PS_MASK | U_GC_PI_MASK)) traits |= Char::Opening;
-  if (category & (U_GC_PE_MASK | U_GC_PF_MASK)) traits |= Char::Closing;
-  if (u_isUWhiteSpace(unit)) traits |= Char::Space;
-  return traits;
-}
 
 Char describe(int unit) {
   bool script = within(unit, 0x600, 0x60B) || within(unit, 0x620, 0x64A) || within(unit, 0x670, 0x6EF) ||
                 within(unit, 0x6FA, 0x6FF) || within(unit, 0x750, 0x77F) || within(unit, 0xFB50, 0xFC3F) ||
                 within(unit, 0xFE70, 0xFEFC);
   bool sign = within(unit, 0x60C, 0x61F) || within(unit, 0x64B, 0x65F) || within(unit, 0x66A, 0x66F);
-  bool symbol = U_GET_GC_MASK(unit) & U_GC_S_MASK;
+  uint32_t category = U_GET_GC_MASK(unit);
+  bool punctuation = category & U_GC_P_MASK;
   int isolated = ArabicLetterShaper::ToIsolatedForm(ArabicGlyphTable::Instance().Convert(unit));
-  int traits = traitsOfCategory(unit);
+  int traits = 0;
 
   if (script) {
     traits |= Char::Script;
     if (isolated != kHamza && (within(isolated, 0xFE81, 0xFEFC) || among(kPersianLetters, isolated))) {
       traits |= Char::HasForms;
     }
-    if (!(traits & Char::Punctuation)) {
+    if (!punctuation) {
       if (!among(kNeverJoinNext, isolated)) traits |= Char::JoinsNext;
       if (isolated != kHamza) traits |= Char::JoinsBack;
     }
   }
-  bool space = (traits & Char::Space && unit != ' ') || unit == 0x200B;
-  bool neutral = traits & (Char::Number | Char::Punctuation) || symbol;
-  if (((script || sign || space) && !neutral) || unit == kQuestionMark) traits |= Char::RightToLeft;
-  if (among(kSentenceMarks, unit)) traits |= Char::SentenceMark;
+  if (category & (U_GC_LU_MASK | U_GC_LL_MASK)) traits |= Char::Cased;
+  if (category & U_GC_N_MASK) traits |= Char::Number;
+  bool space = (u_isUWhiteSpace(unit) && unit != ' ') || unit == 0x200B;
+  bool neutral = category & (U_GC_N_MASK | U_GC_P_MASK | U_GC_S_MASK);
+  if (((script || sign || space) && !neutral) || among(kStops, unit)) traits |= Char::RightToLeft;
   if (among(Char::brackets, unit)) traits |= Char::Mirrored;
+  if (among(Char::pairs, unit)) traits |= Char::Paired;
   if (within(unit, 0x64B, 0x653) || within(unit, 0xFC60, 0xFC62)) traits |= Char::Tashkeel;
   if (U16_IS_SURROGATE(unit) || unit == 0x200E || unit == 0x200F || unit == 0 || unit == 0xFFFF) {
     traits |= Char::NotDrawn;

@@ -16,15 +16,12 @@ struct ArabicCharacter {
     RightToLeft = 1 << 5,  // drawn from right to left whatever stands around it; blanks are not
     Cased = 1 << 6,        // a Latin letter or the like
     Number = 1 << 7,
-    Punctuation = 1 << 8,
-    Opening = 1 << 9,  // punctuation that opens a pair
-    Closing = 1 << 10,
-    Space = 1 << 11,
-    NotDrawn = 1 << 12,      // direction marks and halves of surrogate pairs
-    Mirrored = 1 << 13,      // a bracket that faces the other way in text read from right to left
-    SentenceMark = 1 << 14,  // a blank, stop, dash or quote mark
+    NotDrawn = 1 << 8,  // direction marks and halves of surrogate pairs
+    Mirrored = 1 << 9,  // a bracket that faces the other way in text read from right to left
+    Paired = 1 << 10,   // a bracket or quote
   };
   static constexpr std::u16string_view brackets = u"()<>[]{}«»《》";
+  static constexpr std::u16string_view pairs = u"()[]{}«»《》“”‘’\"\"";
 
   char16_t isolated = 0;  // a letter's isolated form; any other unit itself
   uint16_t traits = 0;

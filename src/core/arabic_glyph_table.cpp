@@ -51,6 +51,8 @@ ArabicGlyphTable::ArabicGlyphTable()
           {0x06AF, 0xFB92},  // gaf
           {0x06A9, 0xFB8E},  // keheh
           {0x064A, 0xFEF1},  // yeh
+          {0x06A4, 0xFB6A},  // veh
+          {0x06C0, 0xFBA4},  // heh with yeh above
       } {}
 
 int ArabicGlyphTable::Convert(int codePoint) const {

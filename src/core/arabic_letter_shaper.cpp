@@ -11,10 +11,7 @@ using Char = ArabicCharacter;
 
 constexpr char16_t kLam = 0xFEDD;
 constexpr char16_t kShadda = 0x0651;
-constexpr char16_t kArabicComma = 0x060C;
-constexpr char16_t kArabicQuestionMark = 0x061F;
 constexpr char16_t kZeroWidthSpace = 0x200B;
-constexpr char16_t kRightToLeftMark = 0x200F;
 
 // The isolated ligature of lam with this alef; 0 for anything else. The final one follows it.
 char16_t ligatureWith(char16_t isolatedAlef) {
@@ -39,66 +36,9 @@ char16_t combined(char16_t one, char16_t other) {
 
 bool isCombined(char16_t mark) { return mark >= 0xFC60 && mark <= 0xFC62; }
 
-// Written above or below the letter before it.
-bool isMark(char16_t letter) { return (letter >= 0x064B && letter <= 0x065F) || isCombined(letter); }
-
-bool isArabicPunctuation(char16_t letter) { return letter == kArabicComma || letter == kArabicQuestionMark; }
-
 char16_t mirrored(char16_t bracket) {
   return ArabicCharacter::brackets[ArabicCharacter::brackets.find(bracket) ^ 1];
 }
-
-// Letters know their direction. What stands between them takes it from its surroundings.
-struct Surroundings {
-  explicit Surroundings(std::u16string_view line) : line_(line) {}
-
-  bool rightToLeft = false;
-  char16_t previous = 0;
-
-  // Moves on to the character there, which is no letter.
-  void update(size_t at) {
-    const Char c = characters_[line_[at]], before = characters_[previous];
-    const bool last = at + 1 == line_.size();
-    const Char next = last ? Char{} : characters_[line_[at + 1]];
-    if (line_[at] == ' ' && at > 0 && !last) {
-      const bool goesOn = before.is(Char::Space | Char::Punctuation) && !before.is(Char::Opening);
-      rightToLeft = next.is(Char::Script) || before.is(Char::Script) || isArabicPunctuation(previous) ||
-                    (goesOn && rightToLeft);
-    } else if (c.is(Char::Punctuation) && !c.is(Char::Opening) && at > 0) {
-      if (before.is(Char::Script)) {
-        rightToLeft = true;
-      } else if (c.is(Char::Closing)) {
-        rightToLeft = rightToLeft || open_;
-        open_ = false;
-      } else {
-        rightToLeft = rightToLeft && !before.is(Char::Number);
-      }
-    } else if (c.is(Char::Punctuation) && !last) {
-      if (next.is(Char::Script)) {
-        rightToLeft = open_ = true;
-      } else if (next.is(Char::Space) || c.is(Char::Opening)) {
-        lookInside(at + 1);
-      } else {
-        rightToLeft = false;
-      }
-    }
-  }
-
- private:
-  // The direction of what an opening bracket or quote holds: that of its first letter.
-  void lookInside(size_t at) {
-    for (; at + 1 < line_.size(); ++at) {
-      const Char c = characters_[line_[at]];
-      rightToLeft = c.is(Char::Script);
-      if (rightToLeft) open_ = true;
-      if (c.is(Char::Script | Char::Cased)) return;
-    }
-  }
-
-  const std::array<Char, 0x10000>& characters_ = arabicCharacters();
-  std::u16string_view line_;
-  bool open_ = false;  // around Arabic text
-};
 
 }  // namespace
 
@@ -178,57 +118,23 @@ std::u16string ReturnTashkeel(std::u16string_view letters, const std::vector<Tas
   return line;
 }
 
-std::vector<DirectedLetter> MarkDirections(std::u16string_view shaped) {
-  const auto& characters = arabicCharacters();
-  std::vector<DirectedLetter> line;
-  line.reserve(shaped.size());
-  Surroundings surroundings(shaped);
-  bool forced = false;  // by a right-to-left mark before
-  for (size_t i = 0; i < shaped.size(); ++i) {
-    const char16_t letter = shaped[i];
-    if (letter == kAbsorbed) continue;
-    const Char c = characters[letter];
-    if (letter == kRightToLeftMark) forced = true;
-    if (c.is(Char::Script | Char::Cased)) {
-      surroundings.rightToLeft = c.is(Char::Script);
-      line.push_back({letter, surroundings.rightToLeft});
-    } else if (!c.is(Char::NotDrawn)) {
-      surroundings.update(i);
-      line.push_back({letter, forced || surroundings.rightToLeft || isArabicPunctuation(letter)});
-      forced = false;
-    }
-    if (!isMark(letter)) surroundings.previous = letter;
-  }
-  return line;
-}
-
 std::u16string InDrawingOrder(const std::vector<DirectedLetter>& line) {
   const auto& characters = arabicCharacters();
-  const bool mixed = std::any_of(line.begin(), line.end(), [](const auto& l) { return l.rightToLeft; });
-  std::u16string drawn(line.size(), 0);
-  char16_t* end = drawn.data();
-  if (!mixed) {
-    for (const DirectedLetter& l : line) *end++ = l.letter;
-    return drawn;
-  }
-  char16_t* run = end;  // the left-to-right run that ends there; it is collected backwards
-  for (size_t i = line.size(); i-- > 0;) {
-    const auto [letter, rightToLeft] = line[i];
-    const Char c = characters[letter];
-    // What ends a Latin word or a number, such as a full stop, belongs to the sentence around it.
-    const bool atEdge = run == end || (i == 0 && !(letter == '-' && characters[end[-1]].is(Char::Number)));
-    const bool outside = c.is(Char::RightToLeft) || (c.is(Char::SentenceMark) && atEdge);
-    if (!outside && (!rightToLeft || c.is(Char::Number))) {
-      *end++ = letter;
-      continue;
+  std::u16string drawn;
+  drawn.reserve(line.size());
+  for (size_t end = line.size(); end > 0;) {
+    const auto [letter, rightToLeft] = line[end - 1];
+    size_t begin = end - 1;
+    if (rightToLeft) {
+      drawn += letter == kZeroWidthSpace               ? u' '
+               : characters[letter].is(Char::Mirrored) ? mirrored(letter)
+                                                       : letter;
+    } else {
+      while (begin > 0 && !line[begin - 1].rightToLeft) --begin;
+      for (size_t i = begin; i < end; ++i) drawn += line[i].letter;
     }
-    std::reverse(run, end);
-    *end++ = letter;
-    if (letter == kZeroWidthSpace) end[-1] = ' ';
-    if (rightToLeft && c.is(Char::Mirrored)) end[-1] = mirrored(letter);
-    run = end;
+    end = begin;
   }
-  std::reverse(run, end);
   return drawn;
 }
 

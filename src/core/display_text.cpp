@@ -63,8 +63,7 @@ class Beyond {
 
 std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
   const auto& characters = arabicCharacters();
-  const bool persian = Localization::currentLanguage == Language::Fa;
-  const bool shaped = persian || PersianTextRules::IsArabicText(text);
+  const bool shaped = PersianTextRules::IsShaped(text, preserveNumbers);
   const bool arabicDigits = shaped && !PersianTextRules::IsEnglishAroundArabic(text);
   std::vector<TashkeelMark> marks;
   std::u16string letters = ArabicLetterShaper::RemoveTashkeel(Utf16::from(text), marks);

@@ -16,8 +16,8 @@ struct Letter {
 };
 
 constexpr char16_t kHamza = 0x0621, kAlefMaksura = 0x0649, kIsolatedAlefMaksura = 0xFEEF;
-// Alefs, waws, dal, thal, reh, zain, jeh, teh marbuta and alef maksura.
-constexpr std::u32string_view kJoinOnlyBefore = U"اآأإؤدذرزژوةى";
+// Alefs, waws, dal, thal, reh, zain, jeh, teh marbuta, alef maksura and heh with yeh above.
+constexpr std::u32string_view kJoinOnlyBefore = U"اآأإؤدذرزژوةىۀ";
 // Written alone, these are drawn in their isolated presentation form, the others as they are.
 constexpr std::u32string_view kIsolatedAsForm = U"يةىؤأإكئ";
 

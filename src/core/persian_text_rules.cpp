@@ -49,9 +49,9 @@ std::string FixEnglishAroundArabic(std::string_view text) {
 
 std::string FixForDisplay(std::string_view text, bool preserveNumbers) {
   const bool persian = Localization::currentLanguage == Language::Fa;
-  std::string shown = IsEnglishAroundArabic(text)     ? FixEnglishAroundArabic(text)
-                      : persian || IsArabicText(text) ? ArabicTextFixer::Fix(text, false, !preserveNumbers)
-                                                      : std::string(text);
+  std::string shown = IsEnglishAroundArabic(text)       ? FixEnglishAroundArabic(text)
+                      : IsShaped(text, preserveNumbers) ? ArabicTextFixer::Fix(text, false, !preserveNumbers)
+                                                        : std::string(text);
   if (!preserveNumbers) shown = Utils::LocalizeDigits(shown, persian);
   if (persian) replaceAll(shown, "\uFE83", "\u0622");
   replaceAll(shown, marker, "");
@@ -62,6 +62,10 @@ bool IsArabicText(std::string_view text) {
   for (size_t at = 0; at < text.size();)
     if (isArabic(Utf8::next(text, at))) return true;
   return false;
+}
+
+bool IsShaped(std::string_view text, bool preserveNumbers) {
+  return IsArabicText(text) || (!preserveNumbers && !Localization::IsLeftToRight());
 }
 
 bool IsEnglishAroundArabic(std::string_view text) {

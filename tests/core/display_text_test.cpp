@@ -46,6 +46,8 @@ TEST(ArabicText, JoinsLettersByTheirNeighbours) {
       {"على", "\uFBFD\uFEE0\uFECB"},  // a final alef maksura is a Farsi yeh
       {"شيء", "\u0621\uFEF2\uFEB7"},  // nothing joins a hamza
       {"گچپژ", "\uFB8B\uFB59\uFB7D\uFB94"},
+      {"ليڤربول", "\u0644\uFEEE\uFE91\uFEAE\uFB6D\uFEF4\uFEDF"},
+      {"لانۀ ما", "\uFE8E\uFEE3 \uFBA5\uFEE7\uFEFB"},
       {"\uFE91\uFEF4\uFE96", "\uFE96\uFEF4\uFE91"},  // presentation forms are joined anew
       {"\uFEB3\uFEFC", "\uFEFC\uFEB3"},
       {"\uFE8B\uFE8C", "\uFE8A\uFE8B"},
@@ -66,7 +68,7 @@ TEST(ArabicText, KeepsNumbersLatinWordsAndBracketsReadable) {
       {"دور (abc)", "(abc) \u0631\u0648\u062F"},
       {"دور [12] رد", "\u062F\u0631 [12] \u0631\u0648\u062F"},
       {"دور «12» رد", "\u062F\u0631 «12» \u0631\u0648\u062F"},
-      {"دور 50% رد", "\u062F\u0631 50% \u0631\u0648\u062F"},
+      {"دور 50% رد", "\u062F\u0631 %50 \u0631\u0648\u062F"},
       {"أولا 15", "15 \uFEFB\u0648\u0623"},  // the gap stays after a ligature, too
       {"دور 1947 (دار)", "(\u0631\u0627\u062F) 1947 \u0631\u0648\u062F"},
       {"دور 12 - دار", "\u0631\u0627\u062F - 12 \u0631\u0648\u062F"},
@@ -81,6 +83,51 @@ TEST(ArabicText, KeepsNumbersLatinWordsAndBracketsReadable) {
       {"رد😀 رد", "\u062F\u0631 \u062F\u0631"},
   };
   for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
+}
+
+// Both halves of a pair take one direction: from the right around Arabic, else that of what stands before.
+TEST(ArabicText, KeepsBracketsAndQuotesAroundWhatTheyHold) {
+  struct {
+    const char *text, *drawn;
+  } cases[] = {
+      {"دور «رد» (1976)؟", "؟(1976) «\u062F\u0631» \u0631\u0648\u062F"},
+      {"دور «Titanic» (1997)؟", "؟(1997) «Titanic» \u0631\u0648\u062F"},
+      {"دور Titanic (1997) رد", "\u062F\u0631 Titanic (1997) \u0631\u0648\u062F"},
+      {"دور Omar \"Ali\" رد", "\u062F\u0631 Omar \"Ali\" \u0631\u0648\u062F"},
+      {"دور 10 (10)", "(10) 10 \u0631\u0648\u062F"},
+      {"«دور (رد) 12»", "«12 (\u062F\u0631) \u0631\u0648\u062F»"},
+      {"1) دور", "\u0631\u0648\u062F (1"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
+}
+
+TEST(ArabicText, KeepsSumsDatesAndPhoneNumbersWholeAndReadsRangesFromTheRight) {
+  struct {
+    const char *text, *drawn;
+  } cases[] = {
+      {"دور 3 + 4 = 7؟", "؟3 + 4 = 7 \u0631\u0648\u062F"},
+      {"دور 7 × 8 = ؟", "7 × 8 = ؟ \u0631\u0648\u062F"},
+      {"(3 + 4) × 2 = 14 دور", "\u0631\u0648\u062F (3 + 4) × 2 = 14"},
+      {"(دور 2x - 3 = 7)", "(2x - 3 = 7 \u0631\u0648\u062F)"},
+      {"د + 3 = 7", "7 = 3 + \u062F"},
+      {"دور 12 ÷ 4", "12 ÷ 4 \u0631\u0648\u062F"},
+      {"دور (1939-1945)", "(1945-1939) \u0631\u0648\u062F"},
+      {"دور 12 - 9، رد", "\u062F\u0631 ،9 - 12 \u0631\u0648\u062F"},
+      {"دور 12:30-14:00", "14:00-12:30 \u0631\u0648\u062F"},
+      {"Real 2-1 Omar دور", "\u0631\u0648\u062F Real 2-1 Omar"},
+      {"دور 17-5-2024", "17-5-2024 \u0631\u0648\u062F"},
+      {"دور 0912-345-6789", "0912-345-6789 \u0631\u0648\u062F"},
+      {"دور 021-12345678", "021-12345678 \u0631\u0648\u062F"},
+      {"دور +98 912 345", "+98 912 345 \u0631\u0648\u062F"},
+      {"دور 3.5 رد 1,000", "1,000 \u062F\u0631 3.5 \u0631\u0648\u062F"},
+      {"دور 1, 2, 3", "3 ,2 ,1 \u0631\u0648\u062F"},
+      {"دور C++ رد", "\u062F\u0631 C++ \u0631\u0648\u062F"},
+      {"@omar_99 دور", "\u0631\u0648\u062F @omar_99"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
+}
+
+TEST(ArabicText, WritesIndicDigits) {
   EXPECT_EQ(fix("دور 2024", true), "\u0662\u0660\u0662\u0664 \u0631\u0648\u062F");
 }
 
@@ -118,6 +165,19 @@ TEST(DisplayText, WritesDigitsOfTheLanguage) {
   EXPECT_EQ(DisplayText::shown("دور 12", {0}, false), "۱۲ \u0631\u0648\u062F");
   In english(Language::Eng);
   EXPECT_EQ(DisplayText::shown("Level 12", {0}, false), "Level 12");
+}
+
+TEST(DisplayText, ReadsNumbersAloneAsTheLanguageDoes) {
+  EXPECT_EQ(DisplayText::shown("2-1", {0}, false), "١-٢");
+  EXPECT_EQ(DisplayText::shown("50٪", {0}, false), "٪٥٠");
+  EXPECT_EQ(DisplayText::shown("+50", {0}, false), "+٥٠");
+  EXPECT_EQ(DisplayText::shown("912-345", {0}, true), "912-345");
+  In persian(Language::Fa);
+  EXPECT_EQ(DisplayText::shown("2-1", {0}, false), "۱-۲");
+  EXPECT_EQ(DisplayText::shown("912-345", {0}, true), "912-345");
+  In english(Language::Eng);
+  EXPECT_EQ(DisplayText::shown("2-1", {0}, false), "2-1");
+  EXPECT_EQ(DisplayText::shown("50%", {0}, false), "50%");
 }
 
 TEST(DisplayText, KeepsAnEnglishSentenceAroundArabicWordsInOrder) {
