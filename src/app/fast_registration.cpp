@@ -224,29 +224,15 @@ void FastRegisterController::ShowRegisteredPhone() {
 
 void FastRegisterController::describe(Describe& t) {
   using Popup = FastRegisterController;
-  t.field<&Popup::popupBoxRect>("popupBoxRect")
-      .field<&Popup::usernameInput>("usernameInput")
-      .field<&Popup::passwordInput>("passwordInput")
-      .field<&Popup::passwordConfirmationInput>("passwordConfirmationInput")
-      .field<&Popup::emailInput>("emailInput")
-      .field<&Popup::submitBtn>("submitBtn")
-      .field<&Popup::phoneNumberInput>("phoneNumberInput")
-      .field<&Popup::verificationCodeInput>("verificationCodeInput")
-      .field<&Popup::phoneNumberVerifiedIcon>("phoneNumberVerifiedIcon")
-      .field<&Popup::phoneNumberVerificationPanel>("phoneNumberVerificationPanel")
-      .field<&Popup::phoneNumberSuccessfulSubmitPanel>("phoneNumberSuccessfulSubmitPanel")
-      .field<&Popup::verificationTimer>("verificationTimer")
-      .field<&Popup::verificationCodePlaceholderText>("verificationCodePlaceholderText")
-      .field<&Popup::wrongVerificationCodeText>("wrongVerificationCodeText")
-      .field<&Popup::phoneNumberSuccessfulText>("phoneNumberSuccessfulText")
-      .field<&Popup::submitPhoneNumberBtn>("submitPhoneNumberBtn")
-      .field<&Popup::resendVerificationCodeBtn>("resendVerificationCodeBtn")
-      .handler<&Popup::ClosePopup>("ClosePopup")
-      .handler<&Popup::CheckInputStrings>("CheckInputStrings")
-      .handler<&Popup::SubmitFastRegister>("SubmitFastRegister")
-      .handler<&Popup::SubmitPhoneNumber>("SubmitPhoneNumber")
-      .handler<&Popup::ResendVerificationCode>("ResendVerificationCode")
-      .handler<&Popup::SubmitVerificationCode>("SubmitVerificationCode");
+  t.members<&Popup::popupBoxRect, &Popup::usernameInput, &Popup::passwordInput,
+            &Popup::passwordConfirmationInput, &Popup::emailInput, &Popup::submitBtn,
+            &Popup::phoneNumberInput, &Popup::verificationCodeInput, &Popup::phoneNumberVerifiedIcon,
+            &Popup::phoneNumberVerificationPanel, &Popup::phoneNumberSuccessfulSubmitPanel,
+            &Popup::verificationTimer, &Popup::verificationCodePlaceholderText,
+            &Popup::wrongVerificationCodeText, &Popup::phoneNumberSuccessfulText,
+            &Popup::submitPhoneNumberBtn, &Popup::resendVerificationCodeBtn>()
+      .handlers<&Popup::ClosePopup, &Popup::CheckInputStrings, &Popup::SubmitFastRegister,
+                &Popup::SubmitPhoneNumber, &Popup::ResendVerificationCode, &Popup::SubmitVerificationCode>();
 }
 
 }  // namespace velmora

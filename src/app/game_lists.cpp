@@ -146,20 +146,12 @@ void GameLists::UpdateUnseenMessages() {
 }
 
 void GameLists::describe(Describe& t) {
-  t.field<&GameLists::yourTurnContent>("yourTurnContent")
-      .field<&GameLists::opponentTurnContent>("opponentTurnContent")
-      .field<&GameLists::waitingForResultsContent>("waitingForResultsContent")
-      .field<&GameLists::finishedGamesContent>("finishedGamesContent")
-      .field<&GameLists::yourTurnPool>("yourTurnPool")
-      .field<&GameLists::opponentTurnPool>("opponentTurnPool")
-      .field<&GameLists::finishedGamesPool>("finishedGamesPool")
-      .optional<&GameLists::tournamentYourTurnPool>("tournamentYourTurnPool")
-      .optional<&GameLists::tournamentWaitingForOthersPool>("tournamentWaitingForOthersPool")
-      .optional<&GameLists::tournamentWaitingForResultsPool>("tournamentWaitingForResultsPool")
-      .optional<&GameLists::tournamentFinishedPool>("tournamentFinishedPool")
-      .field<&GameLists::moreGamesRect>("moreGamesRect")
-      .field<&GameLists::hiddenFinishedGamesContainer>("hiddenFinishedGamesContainer")
-      .field<&GameLists::noGames>("noGames");
+  using G = GameLists;
+  t.members<&G::yourTurnContent, &G::opponentTurnContent, &G::waitingForResultsContent,
+            &G::finishedGamesContent, &G::yourTurnPool, &G::opponentTurnPool, &G::finishedGamesPool,
+            &G::moreGamesRect, &G::hiddenFinishedGamesContainer, &G::noGames>()
+      .optional<&G::tournamentYourTurnPool, &G::tournamentWaitingForOthersPool,
+                &G::tournamentWaitingForResultsPool, &G::tournamentFinishedPool>();
 }
 
 }  // namespace velmora

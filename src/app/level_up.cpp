@@ -99,16 +99,10 @@ void LevelUpPopup::giveBackKey() {
 }
 
 void LevelUpPopup::describe(Describe& t) {
-  t.field<&LevelUpPopup::confettiTransform>("confettiTransform")
-      .field<&LevelUpPopup::username>("username")
-      .field<&LevelUpPopup::level>("level")
-      .field<&LevelUpPopup::rewardCoin>("rewardCoin")
-      .field<&LevelUpPopup::avatar>("avatar")
-      .field<&LevelUpPopup::shineImage>("shineImage")
-      .field<&LevelUpPopup::background>("background")
-      .field<&LevelUpPopup::coinHolder>("coinHolder")
-      .handler<&LevelUpPopup::OnClose>("OnClose")
-      .handler<&LevelUpPopup::OnShare>("OnShare");
+  using L = LevelUpPopup;
+  t.members<&L::confettiTransform, &L::username, &L::level, &L::rewardCoin, &L::avatar, &L::shineImage,
+            &L::background, &L::coinHolder>()
+      .handlers<&L::OnClose, &L::OnShare>();
 }
 
 // ---- The manager
@@ -140,6 +134,6 @@ void LevelUpManager::LogLevelUp(int rewardedCoins) {
   if (player().level == 5) AnalyticsManager::LogMilestone("Level 5", true);
 }
 
-void LevelUpManager::describe(Describe& t) { t.field<&LevelUpManager::levelUpPopup>("levelUpPopup"); }
+void LevelUpManager::describe(Describe& t) { t.members<&LevelUpManager::levelUpPopup>(); }
 
 }  // namespace velmora

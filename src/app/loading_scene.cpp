@@ -199,11 +199,9 @@ void LoadingScene::LogLoadingFinish(const std::string& failReason) {
 }
 
 void LoadingScene::describe(Describe& t) {
-  t.field<&LoadingScene::registerLoginScript>("registerLoginScript")
-      .field<&LoadingScene::progressBar>("_progressBar")
-      .field<&LoadingScene::progressBarPercent>("_progressBarPercent")
-      .field<&LoadingScene::tipsText>("_tipsText")
-      .field<&LoadingScene::newUpdateController>("newUpdateController");
+  using L = LoadingScene;
+  t.members<&L::registerLoginScript, &L::progressBar, &L::progressBarPercent, &L::tipsText,
+            &L::newUpdateController>();
 }
 
 }  // namespace velmora

@@ -55,8 +55,6 @@ Routine LoginController::EnterMainScene(Json reply) {
   SceneNavigator::OpenAsyncScene(SceneNavigator::MainSceneName);
 }
 
-void LoginController::describe(Describe& t) {
-  t.field<&LoginController::newUpdateController>("newUpdateController");
-}
+void LoginController::describe(Describe& t) { t.members<&LoginController::newUpdateController>(); }
 
 }  // namespace velmora

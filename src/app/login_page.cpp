@@ -44,15 +44,11 @@ void LoginSceneController::openOtherPage(bool phoneMode) {
 }
 
 void LoginSceneController::describe(Describe& t) {
-  t.field<&LoginSceneController::usernameField>("usernameField")
-      .field<&LoginSceneController::passwordField>("passwordField")
-      .field<&LoginSceneController::loginByPhoneButton>("loginByPhoneButton")
-      .optional<&LoginSceneController::versionText>("versionText")
-      .field<&LoginSceneController::loginController>("loginController")
-      .field<&LoginSceneController::recoverOrLoginByPhoneController>("recoverOrLoginByPhoneController")
-      .handler<&LoginSceneController::OnLoginButtonClick>("OnLoginButtonClick")
-      .handler<&LoginSceneController::OnLoginByPhoneClick>("OnLoginByPhoneClick")
-      .handler<&LoginSceneController::OnRecoverPasswordClick>("OnRecoverPasswordClick");
+  using L = LoginSceneController;
+  t.members<&L::usernameField, &L::passwordField, &L::loginByPhoneButton, &L::loginController,
+            &L::recoverOrLoginByPhoneController>()
+      .optional<&L::versionText>()
+      .handlers<&L::OnLoginButtonClick, &L::OnLoginByPhoneClick, &L::OnRecoverPasswordClick>();
 }
 
 }  // namespace velmora

@@ -200,27 +200,13 @@ void MainScene::HandleChangeLevel(const Json& event) {
 }
 
 void MainScene::describe(Describe& t) {
-  t.field<&MainScene::gameLists>("gameLists")
-      .field<&MainScene::pullToRefresh>("pullToRefresh")
-      .field<&MainScene::_UserName>("_UserName")
-      .field<&MainScene::fastRegisterBtn>("fastRegisterBtn")
-      .field<&MainScene::clanName>("clanName")
-      .field<&MainScene::avatar>("avatar")
-      .field<&MainScene::_WeeklyScore>("_WeeklyScore")
-      .field<&MainScene::_Score>("_Score")
-      .field<&MainScene::freeCoinSceneButton>("freeCoinSceneButton")
-      .field<&MainScene::freeLuckySpinBadge>("freeLuckySpinBadge")
-      .field<&MainScene::unlimitedGameButton>("unlimitedGameButton")
-      .field<&MainScene::tutorialManager>("tutorialManager")
-      .field<&MainScene::levelupManager>("levelupManager")
-      .field<&MainScene::rateUsPopup>("rateUsPopup")
-      .field<&MainScene::mainScreenState>("mainScreenState")
-      .field<&MainScene::tabbar>("tabbar")
-      .handler<&MainScene::Refresh>("Refresh")
-      .handler<&MainScene::OpenFastRegister>("OpenFastRegister")
-      .handler<&MainScene::LoadAllFinishedGames>("LoadAllFinishedGames")
-      .handler<&MainScene::RemoveFinishedGames>("RemoveFinishedGames")
-      .handler<&MainScene::GoToClanPage>("GoToClanPage");
+  using M = MainScene;
+  t.members<&M::gameLists, &M::pullToRefresh, &M::_UserName, &M::fastRegisterBtn, &M::clanName, &M::avatar,
+            &M::_WeeklyScore, &M::_Score, &M::freeCoinSceneButton, &M::freeLuckySpinBadge,
+            &M::unlimitedGameButton, &M::tutorialManager, &M::levelupManager, &M::rateUsPopup,
+            &M::mainScreenState, &M::tabbar>()
+      .handlers<&M::Refresh, &M::OpenFastRegister, &M::LoadAllFinishedGames, &M::RemoveFinishedGames,
+                &M::GoToClanPage>();
 }
 
 }  // namespace velmora

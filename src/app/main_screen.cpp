@@ -262,29 +262,14 @@ void MainScreenState::LogLuckySpinClick() {
 }
 
 void MainScreenState::describe(Describe& t) {
-  t.field<&MainScreenState::parent>("parent")
-      .field<&MainScreenState::mainScene>("mainScene")
-      .field<&MainScreenState::navbar>("navbar")
-      .field<&MainScreenState::tabBar>("tabBar")
-      .field<&MainScreenState::foot>("foot")
-      .field<&MainScreenState::entries>("entries")
-      .field<&MainScreenState::popup>("popup")
-      .field<&MainScreenState::starLeague>("starLeague")
-      .field<&MainScreenState::gameLimitPopup>("gameLimitPopup")
-      .field<&MainScreenState::newOpponentSearch>("newOpponentSearch")
-      .handler<&MainScreenState::StartRandomGame_OnClick>("StartRandomGame_OnClick")
-      .handler<&MainScreenState::OpenMainPageState_OnClick>("OpenMainPageState_OnClick")
-      .handler<&MainScreenState::OpenClanState_OnClick>("OpenClanState_OnClick")
-      .handler<&MainScreenState::OpenPartyState_OnClick>("OpenPartyState_OnClick")
-      .handler<&MainScreenState::OpenRecordState_OnClick>("OpenRecordState_OnClick")
-      .handler<&MainScreenState::OpenShopState_OnClick>("OpenShopState_OnClick")
-      .handler<&MainScreenState::OpenFreeCoin_OnClick>("OpenFreeCoin_OnClick")
-      .handler<&MainScreenState::OpenLuckyWheel_OnClick>("OpenLuckyWheel_OnClick")
-      .handler<&MainScreenState::OpenSetting_OnClick>("OpenSetting_OnClick")
-      .handler<&MainScreenState::OpenStatisticsState_OnClick>("OpenStatisticsState_OnClick")
-      .handler<&MainScreenState::OpenRankListWeekly_OnClick>("OpenRankListWeekly_OnClick")
-      .handler<&MainScreenState::OpenRankListScore_OnClick>("OpenRankListScore_OnClick")
-      .handler<&MainScreenState::OpenProfile_OnClick>("OpenProfile_OnClick");
+  using M = MainScreenState;
+  t.members<&M::parent, &M::mainScene, &M::navbar, &M::tabBar, &M::foot, &M::entries, &M::popup,
+            &M::starLeague, &M::gameLimitPopup, &M::newOpponentSearch>()
+      .handlers<&M::StartRandomGame_OnClick, &M::OpenMainPageState_OnClick, &M::OpenClanState_OnClick,
+                &M::OpenPartyState_OnClick, &M::OpenRecordState_OnClick, &M::OpenShopState_OnClick,
+                &M::OpenFreeCoin_OnClick, &M::OpenLuckyWheel_OnClick, &M::OpenSetting_OnClick,
+                &M::OpenStatisticsState_OnClick, &M::OpenRankListWeekly_OnClick,
+                &M::OpenRankListScore_OnClick, &M::OpenProfile_OnClick>();
 }
 
 }  // namespace velmora

@@ -150,22 +150,13 @@ void RecoveryAndLoginByPhoneController::OnRecoverySuccess() {
 
 void RecoveryAndLoginByPhoneController::describe(Describe& t) {
   using Page = RecoveryAndLoginByPhoneController;
-  t.field<&Page::sceneTitleText>("sceneTitleText")
-      .field<&Page::submitOrSendCodeText>("submitOrSendCodeText")
-      .field<&Page::resendOTPTimerText>("resendOTPTimerText")
-      .field<&Page::phoneNumberInput>("phoneNumberInput")
-      .field<&Page::OTPInput>("OTPInput")
-      .field<&Page::emailOrUsernameInput>("emailOrUsernameInput")
-      .field<&Page::submitOrSendCodeButton>("submitOrSendCodeButton")
-      .field<&Page::changePhoneNumberButton>("changePhoneNumberButton")
-      .field<&Page::resendOTPButton>("resendOTPButton")
-      .field<&Page::backButton>("backButton")
-      .field<&Page::verifiedTick>("verifiedTick")
-      .optional<&Page::versionText>("versionText")
-      .field<&Page::loginController>("loginController")
-      .handler<&Page::OnSendOTPButtonClick>("OnSendOTPButtonClick")
-      .handler<&Page::OnChangePhoneButtonClick>("OnChangePhoneButtonClick")
-      .handler<&Page::OnPhoneInputFieldValueChanged>("OnPhoneInputFieldValueChanged");
+  t.members<&Page::sceneTitleText, &Page::submitOrSendCodeText, &Page::resendOTPTimerText,
+            &Page::phoneNumberInput, &Page::OTPInput, &Page::emailOrUsernameInput,
+            &Page::submitOrSendCodeButton, &Page::changePhoneNumberButton, &Page::resendOTPButton,
+            &Page::backButton, &Page::verifiedTick, &Page::loginController>()
+      .optional<&Page::versionText>()
+      .handlers<&Page::OnSendOTPButtonClick, &Page::OnChangePhoneButtonClick,
+                &Page::OnPhoneInputFieldValueChanged>();
 }
 
 }  // namespace velmora

@@ -119,7 +119,7 @@ void RateUsPopup::OpenRating() {
 }
 
 void RateUsPopup::describe(Describe& t) {
-  t.field<&RateUsPopup::generalPopup>("generalPopup").field<&RateUsPopup::contentSprite>("contentSprite");
+  t.members<&RateUsPopup::generalPopup, &RateUsPopup::contentSprite>();
 }
 
 }  // namespace velmora

@@ -82,13 +82,10 @@ void RegisterLoginScript::goToWebView() {
 }
 
 void RegisterLoginScript::describe(Describe& t) {
-  t.field<&RegisterLoginScript::loginController>("loginController")
-      .field<&RegisterLoginScript::avatarRect>("avatarRect")
-      .field<&RegisterLoginScript::newUpdateController>("newUpdateController")
-      .optional<&RegisterLoginScript::versionText>("versionText")
-      .handler<&RegisterLoginScript::FastRegister>("FastRegister")
-      .handler<&RegisterLoginScript::GoToLoginScene>("GoToLoginScene")
-      .handler<&RegisterLoginScript::goToWebView>("goToWebView");
+  using R = RegisterLoginScript;
+  t.members<&R::loginController, &R::avatarRect, &R::newUpdateController>()
+      .optional<&R::versionText>()
+      .handlers<&R::FastRegister, &R::GoToLoginScene, &R::goToWebView>();
 }
 
 }  // namespace velmora

@@ -23,9 +23,7 @@ void RewardView::SetActiveShine(bool active) {
 void RewardView::RotateShine() { PopupAnimations::RotateLoop(*shineImage, 180, -1, 3); }
 
 void RewardView::describe(Describe& t) {
-  t.field<&RewardView::shineImage>("shineImage")
-      .field<&RewardView::value>("value")
-      .field<&RewardView::ribbon>("ribbon");
+  t.members<&RewardView::shineImage, &RewardView::value, &RewardView::ribbon>();
 }
 
 }  // namespace velmora

@@ -52,10 +52,11 @@ void Button::show(bool atOnce) {
 }
 
 void Button::describe(Describe& t) {
-  t.event<&Button::click>("click")
-      .optional<&Button::target>("target")
-      .property<&Button::interactable, &Button::setInteractable>("interactable")
-      .copiedOnly<&Button::colors, &Button::setColors>();
+  using B = Button;
+  t.optional<&B::target>()
+      .events<&B::click>()
+      .property<&B::interactable, &B::setInteractable>()
+      .copiedOnly<&B::colors, &B::setColors>();
 }
 
 }  // namespace velmora

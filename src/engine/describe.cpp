@@ -35,8 +35,8 @@ auto* named(List& list, std::string_view name) {
 }  // namespace
 
 const Describe::Field* Describe::findField(std::string_view name) const { return named(fields, name); }
-const Describe::Handler* Describe::findHandler(std::string_view name) const { return named(handlers, name); }
-const Describe::Binding* Describe::findBinding(std::string_view name) const { return named(bindings, name); }
+const Describe::Handler* Describe::findHandler(std::string_view name) const { return named(handlers_, name); }
+const Describe::Binding* Describe::findBinding(std::string_view name) const { return named(bindings_, name); }
 
 // ---- Copies
 

@@ -53,56 +53,67 @@ class Describe {
   struct Field {
     std::string name;
     std::function<void(Component&, std::string_view, const Names&)> read;
-    std::function<void(const Component&, Component&, const Copies&)> copy;
-    std::function<bool(const Component&)> missing;  // a reference that must be set and isn't
+    void (*copy)(const Component&, Component&, const Copies&);
+    bool (*missing)(const Component&);  // a reference that must be set and isn't
   };
   struct Handler {
     std::string name;
-    std::function<void(Component&, const Argument&)> call;
+    void (*call)(Component&, const Argument&);
     int kind;  // index of the argument's type in Argument
   };
   struct Binding {  // an event that scene files bind to a handler
     std::string name;
-    std::function<void(Component& on, Component& target, const Handler& handler, Argument argument)> bind;
+    void (*bind)(Component& on, Component& target, const Handler& handler, Argument argument);
   };
 
-  // A plain member. References must be set.
-  template <auto Member>
-  Describe& field(const char* name) {
-    return add<Member>(name, true);
+  // All but `attribute` take the names from the members themselves.
+
+  // Plain members. References must be set.
+  template <auto... Members>
+  Describe& members() {
+    return (add<Members>(true), ...);
   }
-  // A reference that may stay unset.
-  template <auto Member>
-  Describe& optional(const char* name) {
-    return add<Member>(name, false);
+  // References that may stay unset.
+  template <auto... Members>
+  Describe& optional() {
+    return (add<Members>(false), ...);
   }
   // A value behind functions: `const T& get() const` or `T get() const`, and `void set(T)`.
   template <auto Get, auto Set>
-  Describe& property(const char* name);
+  Describe& property();
   // Something that scene files can write and that copies get in another way: `set(component, value)`.
   template <class Value, class Set>
   Describe& attribute(const char* name, Set set);
   // A value that copies take over, but that no scene file can write.
   template <auto Get, auto Set>
   Describe& copiedOnly();
-  // A method without argument, or with an int, a text or a Ref<Node>.
-  template <auto Method>
-  Describe& handler(const char* name);
-  // An Event<>.
-  template <auto Member>
-  Describe& event(const char* name);
+  // Methods without argument, or with an int, a text or a Ref<Node>.
+  template <auto... Methods>
+  Describe& handlers() {
+    return (addHandler<Methods>(), ...);
+  }
+  // Members of type Event<>.
+  template <auto... Members>
+  Describe& events() {
+    return (addEvent<Members>(), ...);
+  }
 
   const Field* findField(std::string_view name) const;
   const Handler* findHandler(std::string_view name) const;
   const Binding* findBinding(std::string_view name) const;
 
   std::vector<Field> fields;
-  std::vector<Handler> handlers;
-  std::vector<Binding> bindings;
 
  private:
   template <auto Member>
-  Describe& add(const char* name, bool required);
+  Describe& add(bool required);
+  template <auto Method>
+  Describe& addHandler();
+  template <auto Member>
+  Describe& addEvent();
+
+  std::vector<Handler> handlers_;
+  std::vector<Binding> bindings_;
 };
 
 const TypeInfo* findType(std::string_view name);
@@ -117,6 +128,17 @@ struct Bound {
 };
 
 namespace detail {
+
+// A member's name as the compiler spells it, without the underscore of a private one.
+template <auto Member>
+consteval std::string_view nameOf() {
+  std::string_view name = __PRETTY_FUNCTION__;  // … Member = &velmora::Page::title; …]
+  name.remove_prefix(name.find("Member = &"));
+  name = name.substr(0, name.find_first_of(";]"));
+  name.remove_prefix(name.rfind(':') + 1);
+  if (name.ends_with('_')) name.remove_suffix(1);
+  return name;
+}
 
 template <class>
 struct MemberOf;
@@ -217,34 +239,30 @@ T copied(const T& value, const Copies& copies) {
 }  // namespace detail
 
 template <auto Member>
-Describe& Describe::add(const char* name, bool required) {
+Describe& Describe::add(bool required) {
   using Class = typename detail::MemberOf<decltype(Member)>::Class;
   using Value = typename detail::MemberOf<decltype(Member)>::Value;
-  auto at = [](auto& component) -> auto& {
-    using Kept =
-        std::conditional_t<std::is_const_v<std::remove_reference_t<decltype(component)>>, const Class, Class>;
-    return static_cast<Kept&>(component).*Member;
-  };
-  Field made{name,
-             [at](Component& c, std::string_view text, const Names& names) {
-               at(c) = detail::readValue<Value>(text, names);
+  Field made{std::string(detail::nameOf<Member>()),
+             [](Component& c, std::string_view text, const Names& names) {
+               static_cast<Class&>(c).*Member = detail::readValue<Value>(text, names);
              },
-             [at](const Component& from, Component& to, const Copies& copies) {
-               at(to) = detail::copied(at(from), copies);
+             [](const Component& from, Component& to, const Copies& copies) {
+               static_cast<Class&>(to).*Member =
+                   detail::copied(static_cast<const Class&>(from).*Member, copies);
              },
              nullptr};
   if constexpr (detail::IsRef<Value>::value)
-    if (required) made.missing = [at](const Component& c) { return !at(c); };
+    if (required) made.missing = [](const Component& c) { return !(static_cast<const Class&>(c).*Member); };
   fields.push_back(std::move(made));
   return *this;
 }
 
 template <auto Get, auto Set>
-Describe& Describe::property(const char* name) {
+Describe& Describe::property() {
   auto make = []<class C, class R, class A>(R (C::*)() const, void (C::*)(A)) {
     using Value = std::remove_cvref_t<R>;
     return Field{
-        "",
+        std::string(detail::nameOf<Get>()),
         [](Component& c, std::string_view text, const Names& names) {
           (static_cast<C&>(c).*Set)(detail::readValue<Value>(text, names));
         },
@@ -254,7 +272,6 @@ Describe& Describe::property(const char* name) {
         nullptr};
   };
   fields.push_back(make(Get, Set));
-  fields.back().name = name;
   return *this;
 }
 
@@ -282,7 +299,7 @@ Describe& Describe::copiedOnly() {
 }
 
 template <auto Method>
-Describe& Describe::handler(const char* name) {
+Describe& Describe::addHandler() {
   auto make = []<class C, class R, class... A>(R (C::*)(A...)) {
     static_assert(sizeof...(A) <= 1);
     Handler made;
@@ -297,20 +314,21 @@ Describe& Describe::handler(const char* name) {
     }
     return made;
   };
-  handlers.push_back(make(Method));
-  handlers.back().name = name;
+  handlers_.push_back(make(Method));
+  handlers_.back().name = detail::nameOf<Method>();
   return *this;
 }
 
 template <auto Member>
-Describe& Describe::event(const char* name) {
+Describe& Describe::addEvent() {
   using Class = typename detail::MemberOf<decltype(Member)>::Class;
-  bindings.push_back({name, [](Component& on, Component& target, const Handler& handler, Argument argument) {
-                        auto* call = &handler.call;
-                        (static_cast<Class&>(on).*Member).bind({&target, [call, argument](Component& c) {
-                                                                  (*call)(c, argument);
-                                                                }});
-                      }});
+  bindings_.push_back({std::string(detail::nameOf<Member>()),
+                       [](Component& on, Component& target, const Handler& handler, Argument argument) {
+                         auto call = handler.call;
+                         (static_cast<Class&>(on).*Member).bind({&target, [call, argument](Component& c) {
+                                                                   call(c, argument);
+                                                                 }});
+                       }});
   return *this;
 }
 

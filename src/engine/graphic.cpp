@@ -32,9 +32,8 @@ Color Graphic::shownColor() const {
 }
 
 void Graphic::describe(Describe& t) {
-  t.property<&Graphic::color, &Graphic::setColor>("color")
-      .property<&Graphic::alpha, &Graphic::setAlpha>("alpha")
-      .field<&Graphic::touchable>("touchable");
+  using G = Graphic;
+  t.property<&G::color, &G::setColor>().property<&G::alpha, &G::setAlpha>().members<&G::touchable>();
 }
 
 void FadeGroup::setAlpha(float alpha) {
@@ -45,9 +44,8 @@ void FadeGroup::setAlpha(float alpha) {
 }
 
 void FadeGroup::describe(Describe& t) {
-  t.property<&FadeGroup::alpha, &FadeGroup::setAlpha>("alpha")
-      .field<&FadeGroup::touchable>("touchable")
-      .field<&FadeGroup::interactable>("interactable");
+  using F = FadeGroup;
+  t.property<&F::alpha, &F::setAlpha>().members<&F::touchable, &F::interactable>();
 }
 
 void Canvas::setOrder(int order) {
@@ -62,9 +60,8 @@ void Canvas::setSorted(bool sorted) {
 }
 
 void Canvas::describe(Describe& t) {
-  t.property<&Canvas::order, &Canvas::setOrder>("order")
-      .property<&Canvas::sorted, &Canvas::setSorted>("sorted")
-      .field<&Canvas::touchable>("touchable");
+  using C = Canvas;
+  t.property<&C::order, &C::setOrder>().property<&C::sorted, &C::setSorted>().members<&C::touchable>();
 }
 
 namespace Scenery {

@@ -84,15 +84,15 @@ void Image::paint(Painter& painter, const Rect& box) const {
 }
 
 void Image::describe(Describe& t) {
+  using I = Image;
   Graphic::describe(t);
-  t.property<&Image::picture, static_cast<void (Image::*)(Picture)>(&Image::setPicture)>("picture")
-      .copiedOnly<&Image::texture, &Image::takeTexture>()
-      .property<&Image::fillKind, &Image::setFillKind>("fillKind")
-      .property<&Image::fillFrom, &Image::setFillFrom>("fillFrom")
-      .property<&Image::fill, &Image::setFill>("fill")
-      .property<&Image::clockwise, &Image::setClockwise>("clockwise")
-      .field<&Image::hideWhenEmpty>("hideWhenEmpty")
-      .field<&Image::keepShape>("keepShape");
+  t.property<&I::picture, static_cast<void (Image::*)(Picture)>(&I::setPicture)>()
+      .copiedOnly<&I::texture, &I::takeTexture>()
+      .property<&I::fillKind, &I::setFillKind>()
+      .property<&I::fillFrom, &I::setFillFrom>()
+      .property<&I::fill, &I::setFill>()
+      .property<&I::clockwise, &I::setClockwise>()
+      .members<&I::hideWhenEmpty, &I::keepShape>();
 }
 
 }  // namespace velmora

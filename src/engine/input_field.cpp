@@ -212,17 +212,11 @@ void InputField::update() {
 }
 
 void InputField::describe(Describe& t) {
-  t.field<&InputField::label>("label")
-      .optional<&InputField::placeholder>("placeholder")
-      .optional<&InputField::cursor>("cursor")
-      .field<&InputField::content>("content")
-      .field<&InputField::characterLimit>("characterLimit")
-      .field<&InputField::multiLine>("multiLine")
-      .field<&InputField::readOnly>("readOnly")
-      .field<&InputField::interactable>("interactable")
-      .event<&InputField::changed>("changed")
-      .event<&InputField::ended>("ended")
-      .property<&InputField::text, &InputField::setText>("text");
+  using I = InputField;
+  t.members<&I::label, &I::content, &I::characterLimit, &I::multiLine, &I::readOnly, &I::interactable>()
+      .optional<&I::placeholder, &I::cursor>()
+      .events<&I::changed, &I::ended>()
+      .property<&I::text, &I::setText>();
 }
 
 }  // namespace velmora

@@ -120,6 +120,7 @@ void Label::paint(Painter& painter, const Rect& box) const {
 }
 
 void Label::describe(Describe& t) {
+  using L = Label;
   auto part = [&]<class Value>(const char* name, Value TextStyle::*member) {
     t.attribute<Value>(name, [member](Label& label, Value value) {
       label.changeStyle([&](TextStyle& style) { style.*member = value; });
@@ -144,9 +145,9 @@ void Label::describe(Describe& t) {
     });
   });
   part("preserveNumbers", &TextStyle::preserveNumbers);
-  t.property<&Label::text, &Label::setText>("text")
-      .copiedOnly<&Label::style, &Label::takeStyle>()
-      .property<&Label::separateThousands, &Label::setSeparateThousands>("separateThousands");
+  t.property<&L::text, &L::setText>()
+      .copiedOnly<&L::style, &L::takeStyle>()
+      .property<&L::separateThousands, &L::setSeparateThousands>();
   Graphic::describe(t);
 }
 

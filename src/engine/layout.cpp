@@ -58,19 +58,13 @@ void fit(Node& node, bool widths) {
 }  // namespace
 
 void LayoutWish::describe(Describe& t) {
-  t.field<&LayoutWish::width>("width")
-      .field<&LayoutWish::height>("height")
-      .field<&LayoutWish::grow>("grow")
-      .field<&LayoutWish::ignored>("ignored");
+  using L = LayoutWish;
+  t.members<&L::width, &L::height, &L::grow, &L::ignored>();
 }
 
 void LayoutGroup::describe(Describe& t) {
-  t.field<&LayoutGroup::left>("left")
-      .field<&LayoutGroup::top>("top")
-      .field<&LayoutGroup::right>("right")
-      .field<&LayoutGroup::bottom>("bottom")
-      .field<&LayoutGroup::spacing>("spacing")
-      .field<&LayoutGroup::align>("align");
+  using L = LayoutGroup;
+  t.members<&L::left, &L::top, &L::right, &L::bottom, &L::spacing, &L::align>();
 }
 
 void LayoutGroup::enabled() {
@@ -88,11 +82,9 @@ std::vector<Node*> LayoutGroup::arranged() const {
 }
 
 void Stack::describe(Describe& t) {
+  using S = Stack;
   LayoutGroup::describe(t);
-  t.field<&Stack::horizontal>("horizontal")
-      .field<&Stack::reversed>("reversed")
-      .field<&Stack::fillAcross>("fillAcross")
-      .field<&Stack::resize>("resize");
+  t.members<&S::horizontal, &S::reversed, &S::fillAcross, &S::resize>();
 }
 
 float Stack::along(bool widths) const {
@@ -153,11 +145,9 @@ void Stack::arrange(bool widths) {
 }
 
 void Grid::describe(Describe& t) {
+  using G = Grid;
   LayoutGroup::describe(t);
-  t.field<&Grid::cell>("cell")
-      .field<&Grid::rowSpacing>("rowSpacing")
-      .field<&Grid::columns>("columns")
-      .field<&Grid::rightToLeft>("rightToLeft");
+  t.members<&G::cell, &G::rowSpacing, &G::columns, &G::rightToLeft>();
 }
 
 int Grid::columnCount() const {
@@ -187,9 +177,7 @@ void Grid::arrange(bool widths) {
   }
 }
 
-void FitContent::describe(Describe& t) {
-  t.field<&FitContent::width>("width").field<&FitContent::height>("height");
-}
+void FitContent::describe(Describe& t) { t.members<&FitContent::width, &FitContent::height>(); }
 
 void FitContent::enabled() { Layout::changed(node()); }
 

@@ -60,15 +60,10 @@ void Particles::paint(Painter& painter, const Rect&) const {
 }
 
 void Particles::describe(Describe& t) {
+  using P = Particles;
   Graphic::describe(t);
-  t.field<&Particles::picture>("picture")
-      .field<&Particles::count>("count")
-      .field<&Particles::speed>("speed")
-      .field<&Particles::gravity>("gravity")
-      .field<&Particles::lifetime>("lifetime")
-      .field<&Particles::size>("size")
-      .field<&Particles::colorful>("colorful")
-      .field<&Particles::playOnEnable>("playOnEnable");
+  t.members<&P::picture, &P::count, &P::speed, &P::gravity, &P::lifetime, &P::size, &P::colorful,
+            &P::playOnEnable>();
 }
 
 }  // namespace velmora

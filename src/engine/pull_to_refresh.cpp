@@ -37,10 +37,8 @@ void PullToRefresh::lateUpdate() {
 }
 
 void PullToRefresh::describe(Describe& t) {
-  t.field<&PullToRefresh::view>("view")
-      .field<&PullToRefresh::sign>("sign")
-      .field<&PullToRefresh::distance>("distance")
-      .event<&PullToRefresh::refresh>("refresh");
+  using P = PullToRefresh;
+  t.members<&P::view, &P::sign, &P::distance>().events<&P::refresh>();
 }
 
 }  // namespace velmora

@@ -123,9 +123,7 @@ void RecyclingList::setNormalizedPosition(float position) {
 
 void RecyclingList::describe(Describe& t) {
   ScrollView::describe(t);
-  t.field<&RecyclingList::cell>("cell")
-      .field<&RecyclingList::spacing>("spacing")
-      .field<&RecyclingList::totalCount>("totalCount");
+  t.members<&RecyclingList::cell, &RecyclingList::spacing, &RecyclingList::totalCount>();
 }
 
 }  // namespace velmora

@@ -109,13 +109,10 @@ void ScrollView::showScrollbar() {
 }
 
 void ScrollView::describe(Describe& t) {
-  t.field<&ScrollView::content>("content")
-      .field<&ScrollView::horizontal>("horizontal")
-      .field<&ScrollView::vertical>("vertical")
-      .field<&ScrollView::movement>("movement")
-      .field<&ScrollView::inertia>("inertia")
-      .optional<&ScrollView::scrollbar>("scrollbar")
-      .event<&ScrollView::scrolled>("scrolled");
+  using S = ScrollView;
+  t.members<&S::content, &S::horizontal, &S::vertical, &S::movement, &S::inertia>()
+      .optional<&S::scrollbar>()
+      .events<&S::scrolled>();
 }
 
 }  // namespace velmora

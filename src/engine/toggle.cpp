@@ -11,7 +11,7 @@ namespace velmora {
 static const Registered<Toggle> toggleType("Toggle");
 static const Registered<Slider> sliderType("Slider");
 
-void ToggleGroup::describe(Describe& t) { t.field<&ToggleGroup::allowNone>("allowNone"); }
+void ToggleGroup::describe(Describe& t) { t.members<&ToggleGroup::allowNone>(); }
 static const Registered<ToggleGroup> groupType("ToggleGroup");
 
 void Toggle::set(bool on) {
@@ -37,13 +37,11 @@ void Toggle::show() {
 }
 
 void Toggle::describe(Describe& t) {
-  t.event<&Toggle::changed>("changed")
-      .event<&Toggle::click>("click")
-      .field<&Toggle::flips>("flips")
-      .field<&Toggle::interactable>("interactable")
-      .optional<&Toggle::mark>("mark")
-      .optional<&Toggle::group>("group")
-      .property<&Toggle::isOn, &Toggle::take>("isOn");
+  using T = Toggle;
+  t.members<&T::flips, &T::interactable>()
+      .optional<&T::mark, &T::group>()
+      .events<&T::changed, &T::click>()
+      .property<&T::isOn, &T::take>();
 }
 
 void Slider::setValue(float value) {
@@ -58,10 +56,8 @@ void Slider::setValue(float value) {
 }
 
 void Slider::describe(Describe& t) {
-  t.optional<&Slider::handle>("handle")
-      .optional<&Slider::fill>("fill")
-      .field<&Slider::vertical>("vertical")
-      .property<&Slider::value, &Slider::setValue>("value");
+  using S = Slider;
+  t.members<&S::vertical>().optional<&S::handle, &S::fill>().property<&S::value, &S::setValue>();
 }
 
 }  // namespace velmora

@@ -8,8 +8,7 @@ namespace velmora {
 static const Registered<MqttConnectionStatusController> type("MqttConnectionStatusController");
 
 void MqttConnectionStatusController::describe(Describe& t) {
-  t.field<&MqttConnectionStatusController::statusText>("statusText")
-      .field<&MqttConnectionStatusController::removed>("removed");
+  t.members<&MqttConnectionStatusController::statusText, &MqttConnectionStatusController::removed>();
 }
 
 void MqttConnectionStatusController::created() {

@@ -59,16 +59,10 @@ void AdCard::Close() {
 }
 
 void AdCard::describe(Describe& t) {
-  t.field<&AdCard::picture>("picture")
-      .field<&AdCard::countdownRing>("countdownRing")
-      .field<&AdCard::headline>("headline")
-      .field<&AdCard::body>("body")
-      .field<&AdCard::callToAction>("callToAction")
-      .field<&AdCard::countdown>("countdown")
-      .field<&AdCard::note>("note")
-      .field<&AdCard::closeButton>("closeButton")
-      .handler<&AdCard::Follow>("Follow")
-      .handler<&AdCard::Close>("Close");
+  using A = AdCard;
+  t.members<&A::picture, &A::countdownRing, &A::headline, &A::body, &A::callToAction, &A::countdown, &A::note,
+            &A::closeButton>()
+      .handlers<&A::Follow, &A::Close>();
 }
 
 }  // namespace velmora

@@ -35,11 +35,8 @@ class ReviewWindow : public SystemWindow {
   }
 
   static void describe(Describe& t) {
-    t.field<&ReviewWindow::stars>("stars")
-        .field<&ReviewWindow::rateButton>("rateButton")
-        .handler<&ReviewWindow::Choose>("Choose")
-        .handler<&ReviewWindow::Rate>("Rate")
-        .handler<&ReviewWindow::Close>("Close");
+    t.members<&ReviewWindow::stars, &ReviewWindow::rateButton>()
+        .handlers<&ReviewWindow::Choose, &ReviewWindow::Rate, &ReviewWindow::Close>();
   }
 };
 

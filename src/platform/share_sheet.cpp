@@ -36,14 +36,9 @@ class ShareWindow : public SystemWindow {
   void OpenPicture() { Links::opener(file_); }
 
   static void describe(Describe& t) {
-    t.field<&ShareWindow::message>("message")
-        .field<&ShareWindow::copyLabel>("copyLabel")
-        .field<&ShareWindow::picture>("picture")
-        .field<&ShareWindow::pictureButton>("pictureButton")
-        .handler<&ShareWindow::Copy>("Copy")
-        .handler<&ShareWindow::Mail>("Mail")
-        .handler<&ShareWindow::OpenPicture>("OpenPicture")
-        .handler<&ShareWindow::Close>("Close");
+    t.members<&ShareWindow::message, &ShareWindow::copyLabel, &ShareWindow::picture,
+              &ShareWindow::pictureButton>()
+        .handlers<&ShareWindow::Copy, &ShareWindow::Mail, &ShareWindow::OpenPicture, &ShareWindow::Close>();
   }
 
  private:

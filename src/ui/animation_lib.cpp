@@ -72,8 +72,7 @@ void TapAnimation(Node& element, float duration, Action done) {
 void AnimationController::PlayTapAnimation() { AnimationLib::TapAnimation(_buttonElement->node()); }
 
 void AnimationController::describe(Describe& t) {
-  t.field<&AnimationController::_buttonElement>("_buttonElement")
-      .handler<&AnimationController::PlayTapAnimation>("PlayTapAnimation");
+  t.members<&AnimationController::_buttonElement>().handlers<&AnimationController::PlayTapAnimation>();
 }
 
 }  // namespace velmora

@@ -48,14 +48,9 @@ void AvatarController::DeleteBkg() {
 }
 
 void AvatarController::describe(Describe& t) {
-  t.field<&AvatarController::faceImage>("faceImage")
-      .field<&AvatarController::eyeImage>("eyeImage")
-      .field<&AvatarController::mouthImage>("mouthImage")
-      .field<&AvatarController::hairImage>("hairImage")
-      .field<&AvatarController::specialImage>("specialImage")
-      .field<&AvatarController::outlineBackground>("outlineBackground")
-      .field<&AvatarController::inlineBackground>("inlineBackground")
-      .field<&AvatarController::unknown>("unknown");
+  using A = AvatarController;
+  t.members<&A::faceImage, &A::eyeImage, &A::mouthImage, &A::hairImage, &A::specialImage,
+            &A::outlineBackground, &A::inlineBackground, &A::unknown>();
 }
 
 }  // namespace velmora

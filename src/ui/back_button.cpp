@@ -11,13 +11,10 @@ namespace velmora {
 static const Registered<BackButton> type("BackButton");
 
 void BackButton::describe(Describe& t) {
-  t.field<&BackButton::infoTitleLocalisedKey>("infoTitleLocalisedKey")
-      .optional<&BackButton::infoButton>("infoButton")
-      .optional<&BackButton::infoPopUp>("infoPopUp")
-      .optional<&BackButton::infoPopUpContent>("infoPopUpContent")
-      .optional<&BackButton::tutorialManager>("tutorialManager")
-      .handler<&BackButton::goBack>("goBack")
-      .handler<&BackButton::showInfoPopUp>("showInfoPopUp");
+  using B = BackButton;
+  t.members<&B::infoTitleLocalisedKey>()
+      .optional<&B::infoButton, &B::infoPopUp, &B::infoPopUpContent, &B::tutorialManager>()
+      .handlers<&B::goBack, &B::showInfoPopUp>();
 }
 
 void BackButton::goBack() { SceneNavigator::Back(); }

@@ -18,8 +18,6 @@ std::string BadgeView::FormatCount(int value) const {
   return value < BADGE_TEXT_LIMIT ? std::to_string(value) : "+99";
 }
 
-void BadgeView::describe(Describe& t) {
-  t.field<&BadgeView::count>("count").field<&BadgeView::BADGE_TEXT_LIMIT>("BADGE_TEXT_LIMIT");
-}
+void BadgeView::describe(Describe& t) { t.members<&BadgeView::count, &BadgeView::BADGE_TEXT_LIMIT>(); }
 
 }  // namespace velmora

@@ -68,10 +68,8 @@ void GuideView::PlaceBeside(GuideDirection direction) {
 }
 
 void GuideView::describe(Describe& t) {
-  t.field<&GuideView::guideBkg>("guideBkg")
-      .field<&GuideView::arrow>("arrow")
-      .field<&GuideView::guideTitle>("guideTitle")
-      .field<&GuideView::guideMessage>("guideMessage");
+  using G = GuideView;
+  t.members<&G::guideBkg, &G::arrow, &G::guideTitle, &G::guideMessage>();
 }
 
 }  // namespace velmora

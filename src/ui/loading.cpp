@@ -60,9 +60,7 @@ void Loading::update() {
 }
 
 void Loading::describe(Describe& t) {
-  t.field<&Loading::content_>("content")
-      .field<&Loading::transparent_>("transparent")
-      .field<&Loading::sign_>("sign");
+  t.members<&Loading::content_, &Loading::transparent_, &Loading::sign_>();
 }
 
 }  // namespace velmora

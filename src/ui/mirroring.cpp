@@ -82,7 +82,7 @@ void MirrorForLtr::created() {
 }
 
 void MirrorForLtr::describe(Describe& t) {
-  t.property<&MirrorForLtr::keepSides, &MirrorForLtr::setKeepSides>("keepSides");
+  t.property<&MirrorForLtr::keepSides, &MirrorForLtr::setKeepSides>();
 }
 
 namespace Localization {

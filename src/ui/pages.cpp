@@ -45,6 +45,6 @@ void OnlyWithPage::created() {
   if (!Pages::Exists(page)) node().setActive(false);
 }
 
-void OnlyWithPage::describe(Describe& t) { t.field<&OnlyWithPage::page>("page"); }
+void OnlyWithPage::describe(Describe& t) { t.members<&OnlyWithPage::page>(); }
 
 }  // namespace velmora

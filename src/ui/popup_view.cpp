@@ -29,28 +29,16 @@ void show(Image& image, const std::string& picture) {
 }  // namespace
 
 void ButtonView::describe(Describe& t) {
-  t.field<&ButtonView::button>("button").field<&ButtonView::text>("text").optional<&ButtonView::icon>("icon");
+  t.members<&ButtonView::button, &ButtonView::text>().optional<&ButtonView::icon>();
 }
 
 void PopupView::describe(Describe& t) {
-  t.field<&PopupView::rect>("rect")
-      .field<&PopupView::popupTitle>("popupTitle")
-      .field<&PopupView::popupMessage>("popupMessage")
-      .optional<&PopupView::ImageContainer>("ImageContainer")
-      .optional<&PopupView::headerContentImage>("headerContentImage")
-      .optional<&PopupView::titleImage>("titleImage")
-      .optional<&PopupView::titleIcon>("titleIcon")
-      .optional<&PopupView::popUpContentBox>("popUpContentBox")
-      .field<&PopupView::Buttons>("Buttons")
-      .optional<&PopupView::buttonViewPanel>("buttonViewPanel")
-      .field<&PopupView::buttonViews>("buttonViews")
-      .optional<&PopupView::nativeAd>("nativeAd")
-      .optional<&PopupView::closeButton>("closeButton")
-      .optional<&PopupView::shineImage>("shineImage")
-      .optional<&PopupView::shineTransform>("shineTransform")
-      .field<&PopupView::buttonSpacing>("buttonSpacing")
-      .handler<&PopupView::ButtonCallback>("ButtonCallback")
-      .handler<&PopupView::ClosePopup>("ClosePopup");
+  using P = PopupView;
+  t.members<&P::rect, &P::popupTitle, &P::popupMessage, &P::Buttons, &P::buttonViews, &P::buttonSpacing>()
+      .optional<&P::ImageContainer, &P::headerContentImage, &P::titleImage, &P::titleIcon,
+                &P::popUpContentBox, &P::buttonViewPanel, &P::nativeAd, &P::closeButton, &P::shineImage,
+                &P::shineTransform>()
+      .handlers<&P::ButtonCallback, &P::ClosePopup>();
 }
 
 PopupView& PopupView::Setup(const PopupContent& shown) {

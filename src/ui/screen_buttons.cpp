@@ -17,7 +17,7 @@ void ScreenStateComponent::OpenScene(const std::string& sceneName) { SceneNaviga
 void ScreenStateComponent::Back() { SceneNavigator::Back(); }
 
 void ScreenStateComponent::describe(Describe& t) {
-  t.handler<&ScreenStateComponent::OpenScene>("OpenScene").handler<&ScreenStateComponent::Back>("Back");
+  t.handlers<&ScreenStateComponent::OpenScene, &ScreenStateComponent::Back>();
 }
 
 }  // namespace velmora

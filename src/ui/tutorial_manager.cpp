@@ -52,23 +52,14 @@ Node& addShine(Node& target) {
 }  // namespace
 
 void Tutorial::describe(Describe& t) {
-  t.field<&Tutorial::id>("id")
-      .field<&Tutorial::dependentToId>("dependentToId")
-      .field<&Tutorial::tutorialObjectName>("tutorialObjectName")
-      .field<&Tutorial::hasTrigger>("hasTrigger")
-      .field<&Tutorial::isShining>("isShining")
-      .field<&Tutorial::hasGuide>("hasGuide")
-      .field<&Tutorial::titleKey>("titleKey")
-      .field<&Tutorial::descriptionKey>("descriptionKey")
-      .field<&Tutorial::arrowDirection>("arrowDirection")
-      .field<&Tutorial::guideDirection>("guideDirection")
-      .field<&Tutorial::isForce>("isForce")
-      .field<&Tutorial::analyticEventName>("analyticEventName");
+  using T = Tutorial;
+  t.members<&T::id, &T::dependentToId, &T::tutorialObjectName, &T::hasTrigger, &T::isShining, &T::hasGuide,
+            &T::titleKey, &T::descriptionKey, &T::arrowDirection, &T::guideDirection, &T::isForce,
+            &T::analyticEventName>();
 }
 
 void TutorialManager::describe(Describe& t) {
-  t.field<&TutorialManager::sceneTutorialObjects>("sceneTutorialObjects")
-      .field<&TutorialManager::guideView>("guideView");
+  t.members<&TutorialManager::sceneTutorialObjects, &TutorialManager::guideView>();
 }
 
 bool TutorialManager::PassedTut(const std::string& id) { return TutorialProgressFile::Passed(id); }

@@ -21,10 +21,7 @@ struct Teller : Component {
   void destroyed() override { told += as + "x "; }
   void press() { ++presses; }
   static void describe(Describe& t) {
-    t.optional<&Teller::other>("other")
-        .field<&Teller::as>("as")
-        .event<&Teller::click>("click")
-        .handler<&Teller::press>("press");
+    t.members<&Teller::as>().optional<&Teller::other>().handlers<&Teller::press>().events<&Teller::click>();
   }
 };
 

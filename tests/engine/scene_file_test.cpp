@@ -21,10 +21,7 @@ struct Page : Component {
   void Pick(int index) { picked = index; }
   void Close() { picked = 100; }
   static void describe(Describe& t) {
-    t.field<&Page::title>("title")
-        .optional<&Page::extra>("extra")
-        .handler<&Page::Pick>("Pick")
-        .handler<&Page::Close>("Close");
+    t.members<&Page::title>().optional<&Page::extra>().handlers<&Page::Pick, &Page::Close>();
   }
 };
 const Registered<Page> pageType("TestPage");

@@ -169,13 +169,10 @@ void EventSceneController::OpenFailurePopup(const Json& reply) {
 }
 
 void EventSceneController::describe(Describe& t) {
-  t.field<&EventSceneController::eventSceneView>("eventSceneView")
-      .field<&EventSceneController::requestsCell>("requestsCell")
-      .field<&EventSceneController::newsCell>("newsCell")
-      .field<&EventSceneController::popup>("popup")
-      .optional<&EventSceneController::minimalNotificationBadge>("minimalNotificationBadge")
-      .handler<&EventSceneController::Open_OnClick>("Open_OnClick")
-      .handler<&EventSceneController::Close>("Close");
+  using E = EventSceneController;
+  t.members<&E::eventSceneView, &E::requestsCell, &E::newsCell, &E::popup>()
+      .optional<&E::minimalNotificationBadge>()
+      .handlers<&E::Open_OnClick, &E::Close>();
 }
 
 }  // namespace velmora

@@ -37,11 +37,8 @@ void RequestCellView::SetValues(const RequestCellContent& content) {
 }
 
 void RequestCellView::describe(Describe& t) {
-  t.field<&RequestCellView::title>("title")
-      .field<&RequestCellView::description>("description")
-      .field<&RequestCellView::note>("note")
-      .field<&RequestCellView::yesBtn>("yesBtn")
-      .field<&RequestCellView::noBtn>("noBtn");
+  using R = RequestCellView;
+  t.members<&R::title, &R::description, &R::note, &R::yesBtn, &R::noBtn>();
 }
 
 void NewsCellView::SetValues(const std::string& newTitle, Color titleColor,
@@ -51,9 +48,7 @@ void NewsCellView::SetValues(const std::string& newTitle, Color titleColor,
   description->setText(newDescription);
 }
 
-void NewsCellView::describe(Describe& t) {
-  t.field<&NewsCellView::title>("title").field<&NewsCellView::description>("description");
-}
+void NewsCellView::describe(Describe& t) { t.members<&NewsCellView::title, &NewsCellView::description>(); }
 
 // ---- One tab
 
@@ -97,10 +92,8 @@ void EventSceneTab::Clear() {
 }
 
 void EventSceneTab::describe(Describe& t) {
-  t.optional<&EventSceneTab::tabButton>("tabButton")
-      .field<&EventSceneTab::tabContent>("tabContent")
-      .field<&EventSceneTab::noEventMsg>("noEventMsg")
-      .field<&EventSceneTab::scrollRect>("scrollRect");
+  using E = EventSceneTab;
+  t.members<&E::tabContent, &E::noEventMsg, &E::scrollRect>().optional<&E::tabButton>();
 }
 
 // ---- All of them
@@ -136,9 +129,7 @@ void EventSceneView::OpenPopup(std::string_view tab) {
 void EventSceneView::ClosePopup() { SceneNavigator::BackFrom(*this); }
 
 void EventSceneView::describe(Describe& t) {
-  t.field<&EventSceneView::tabs>("tabs")
-      .field<&EventSceneView::popupBoxRect>("popupBoxRect")
-      .field<&EventSceneView::tabIndicator>("tabIndicator");
+  t.members<&EventSceneView::tabs, &EventSceneView::popupBoxRect, &EventSceneView::tabIndicator>();
 }
 
 }  // namespace velmora

@@ -115,24 +115,11 @@ void FriendsEditor::requestFailed(const Json& reply) {
 
 void FriendsEditor::describe(Describe& t) {
   using F = FriendsEditor;
-  t.field<&F::cellParent>("cellParent")
-      .field<&F::noFriends>("noFriends")
-      .field<&F::friendTools>("friendTools")
-      .field<&F::cell>("cell")
-      .field<&F::animateBackground>("animateBackground")
-      .field<&F::userPopup>("userPopup")
-      .field<&F::editFriendsButton>("editFriendsButton")
-      .field<&F::cancelButton>("cancelButton")
-      .field<&F::removeFriendsButton>("removeFriendsButton")
-      .field<&F::userSearchPage>("userSearchPage")
-      .field<&F::popUp>("popUp")
-      .field<&F::searchField>("searchField")
-      .field<&F::inviteRewardText>("inviteRewardText")
-      .handler<&F::EditFriendsOnClick>("EditFriendsOnClick")
-      .handler<&F::CancelEditFriends>("CancelEditFriends")
-      .handler<&F::RemoveSelectedFriends>("RemoveSelectedFriends")
-      .handler<&F::OpenSearchUser_OnClick>("OpenSearchUser_OnClick")
-      .handler<&F::OpenInviteFriendPage>("OpenInviteFriendPage");
+  t.members<&F::cellParent, &F::noFriends, &F::friendTools, &F::cell, &F::animateBackground, &F::userPopup,
+            &F::editFriendsButton, &F::cancelButton, &F::removeFriendsButton, &F::userSearchPage, &F::popUp,
+            &F::searchField, &F::inviteRewardText>()
+      .handlers<&F::EditFriendsOnClick, &F::CancelEditFriends, &F::RemoveSelectedFriends,
+                &F::OpenSearchUser_OnClick, &F::OpenInviteFriendPage>();
 }
 
 }  // namespace velmora

@@ -70,9 +70,7 @@ void FriendsListController::requestFailed(const Json& reply) {
 void FriendsListController::describe(Describe& t) {
   using F = FriendsListController;
   FriendsEditor::describe(t);
-  t.field<&F::refreshButton>("refreshButton")
-      .field<&F::placeholderIcon>("placeholderIcon")
-      .handler<&F::RefreshFriendsOnClick>("RefreshFriendsOnClick");
+  t.members<&F::refreshButton, &F::placeholderIcon>().handlers<&F::RefreshFriendsOnClick>();
 }
 
 // ---- The tab
@@ -92,8 +90,6 @@ void PartyTabController::BackButtonOnClick() {
   friendsListController->Setup();
 }
 
-void PartyTabController::describe(Describe& t) {
-  t.field<&PartyTabController::friendsListController>("friendsListController");
-}
+void PartyTabController::describe(Describe& t) { t.members<&PartyTabController::friendsListController>(); }
 
 }  // namespace velmora

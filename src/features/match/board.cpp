@@ -51,18 +51,13 @@ void BoardSide::ShowState(const char* key) {
 void BoardSide::HideState() { stateGround->node().setActive(false); }
 
 void BoardSide::describe(Describe& t) {
-  t.field<&BoardSide::results>("results").field<&BoardSide::state>("state").field<&BoardSide::stateGround>(
-      "stateGround");
+  t.members<&BoardSide::results, &BoardSide::state, &BoardSide::stateGround>();
 }
 
 void BoardRound::describe(Describe& t) {
-  t.field<&BoardRound::user>("user")
-      .field<&BoardRound::opponent>("opponent")
-      .field<&BoardRound::categoryTitle>("categoryTitle")
-      .field<&BoardRound::categoryImage>("categoryImage")
-      .field<&BoardRound::number>("number")
-      .field<&BoardRound::hiddenResult>("hiddenResult")
-      .field<&BoardRound::current>("current");
+  using B = BoardRound;
+  t.members<&B::user, &B::opponent, &B::categoryTitle, &B::categoryImage, &B::number, &B::hiddenResult,
+            &B::current>();
 }
 
 // ---- All of them
@@ -178,6 +173,6 @@ void Board::showGivenUp() {
   }
 }
 
-void Board::describe(Describe& t) { t.field<&Board::rounds>("rounds"); }
+void Board::describe(Describe& t) { t.members<&Board::rounds>(); }
 
 }  // namespace velmora

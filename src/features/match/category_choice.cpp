@@ -197,21 +197,14 @@ void CategorySceneController::refused(const Json& reply) {
 }
 
 void CategorySlice::describe(Describe& t) {
-  t.field<&CategorySlice::image>("image")
-      .field<&CategorySlice::picture>("picture")
-      .field<&CategorySlice::title>("title")
-      .field<&CategorySlice::button>("button")
-      .field<&CategorySlice::content>("content");
+  using C = CategorySlice;
+  t.members<&C::image, &C::picture, &C::title, &C::button, &C::content>();
 }
 
 void CategorySceneController::describe(Describe& t) {
-  t.field<&CategorySceneController::categorySlices>("categorySlices")
-      .field<&CategorySceneController::categoryCircle>("categoryCircle")
-      .field<&CategorySceneController::title>("title")
-      .field<&CategorySceneController::changeCategorybtn>("changeCategorybtn")
-      .handler<&CategorySceneController::ChangeCategory>("ChangeCategory")
-      .handler<&CategorySceneController::ChooseCategory>("ChooseCategory")
-      .handler<&CategorySceneController::Exit>("Exit");
+  using C = CategorySceneController;
+  t.members<&C::categorySlices, &C::categoryCircle, &C::title, &C::changeCategorybtn>()
+      .handlers<&C::ChangeCategory, &C::ChooseCategory, &C::Exit>();
 }
 
 }  // namespace velmora

@@ -67,14 +67,10 @@ void Choice::Explode() {
 }
 
 void Choice::describe(Describe& t) {
-  t.field<&Choice::button>("button")
-      .field<&Choice::buttonWhiteImage>("buttonWhiteImage")
-      .field<&Choice::text>("text")
-      .field<&Choice::popularAnswerRect>("popularAnswerRect")
-      .field<&Choice::popularAnswerParentRect>("popularAnswerParentRect")
-      .field<&Choice::popularAnswerPercentTxt>("popularAnswerPercentTxt")
-      .field<&Choice::explosion>("explosion")
-      .handler<&Choice::OnClick>("OnClick");
+  using C = Choice;
+  t.members<&C::button, &C::buttonWhiteImage, &C::text, &C::popularAnswerRect, &C::popularAnswerParentRect,
+            &C::popularAnswerPercentTxt, &C::explosion>()
+      .handlers<&C::OnClick>();
 }
 
 void GameplayHint::created() { stayBright(*button); }  // it fades as a whole
@@ -92,12 +88,8 @@ void GameplayHint::SetHintInteractable(bool interactable) {
 }
 
 void GameplayHint::describe(Describe& t) {
-  t.field<&GameplayHint::type>("type")
-      .field<&GameplayHint::cost>("cost")
-      .field<&GameplayHint::button>("button")
-      .field<&GameplayHint::usableGround>("usableGround")
-      .field<&GameplayHint::content>("content")
-      .handler<&GameplayHint::OnClick>("OnClick");
+  using G = GameplayHint;
+  t.members<&G::type, &G::cost, &G::button, &G::usableGround, &G::content>().handlers<&G::OnClick>();
 }
 
 }  // namespace velmora

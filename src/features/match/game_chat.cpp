@@ -290,24 +290,11 @@ void GameChat::requestFailed(const Json& reply) {
 }
 
 void GameChat::describe(Describe& t) {
-  t.field<&GameChat::unseenBadge>("unseenBadge")
-      .field<&GameChat::view>("view")
-      .field<&GameChat::opponentName>("opponentName")
-      .field<&GameChat::chatPanel>("chatPanel")
-      .field<&GameChat::unblockPanel>("unblockPanel")
-      .field<&GameChat::input>("input")
-      .field<&GameChat::menu>("menu")
-      .field<&GameChat::menuButtons>("menuButtons")
-      .field<&GameChat::popup>("popup")
-      .field<&GameChat::tutorialManager>("tutorialManager")
-      .handler<&GameChat::CanUserAccessChat>("CanUserAccessChat")
-      .handler<&GameChat::SendChatMessage>("SendChatMessage")
-      .handler<&GameChat::OpenCloseChatMenu>("OpenCloseChatMenu")
-      .handler<&GameChat::BackgroundClicked>("BackgroundClicked")
-      .handler<&GameChat::ReportChat>("ReportChat")
-      .handler<&GameChat::EraseAllMessages>("EraseAllMessages")
-      .handler<&GameChat::BlockUser>("BlockUser")
-      .handler<&GameChat::UnBlockUser>("UnBlockUser");
+  using G = GameChat;
+  t.members<&G::unseenBadge, &G::view, &G::opponentName, &G::chatPanel, &G::unblockPanel, &G::input, &G::menu,
+            &G::menuButtons, &G::popup, &G::tutorialManager>()
+      .handlers<&G::CanUserAccessChat, &G::SendChatMessage, &G::OpenCloseChatMenu, &G::BackgroundClicked,
+                &G::ReportChat, &G::EraseAllMessages, &G::BlockUser, &G::UnBlockUser>();
 }
 
 }  // namespace velmora

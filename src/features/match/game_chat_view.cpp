@@ -56,11 +56,8 @@ void MessageBubble::SetContent(const GameChatMessage& message, const std::string
 }
 
 void MessageBubble::describe(Describe& t) {
-  t.field<&MessageBubble::text>("text")
-      .field<&MessageBubble::senderName>("senderName")
-      .field<&MessageBubble::timestamp>("timestamp")
-      .field<&MessageBubble::userPointer>("userPointer")
-      .field<&MessageBubble::opponentPointer>("opponentPointer");
+  using M = MessageBubble;
+  t.members<&M::text, &M::senderName, &M::timestamp, &M::userPointer, &M::opponentPointer>();
 }
 
 void GameChatView::created() { scroll->scrolled.add({this, &GameChatView::OnMessagesScrollChanged}); }
@@ -126,12 +123,8 @@ void GameChatView::ShowGuide(bool shown) {
 }
 
 void GameChatView::describe(Describe& t) {
-  t.field<&GameChatView::scroll>("scroll")
-      .field<&GameChatView::content>("content")
-      .field<&GameChatView::bubble>("bubble")
-      .field<&GameChatView::avatarSlider>("avatarSlider")
-      .field<&GameChatView::startChattingGuide>("startChattingGuide")
-      .field<&GameChatView::userPopup>("userPopup");
+  using G = GameChatView;
+  t.members<&G::scroll, &G::content, &G::bubble, &G::avatarSlider, &G::startChattingGuide, &G::userPopup>();
 }
 
 }  // namespace velmora

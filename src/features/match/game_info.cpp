@@ -20,12 +20,8 @@ void GameInfoPopupController::started() {
 
 void GameInfoPopupController::describe(Describe& t) {
   using G = GameInfoPopupController;
-  t.field<&G::wonXp>("wonXp").field<&G::lostXp>("lostXp").field<&G::tieXp>("tieXp").field<&G::giveupXp>(
-      "giveupXp");
-  t.field<&G::wonCoins>("wonCoins")
-      .field<&G::lostCoins>("lostCoins")
-      .field<&G::tieCoins>("tieCoins")
-      .field<&G::giveupCoins>("giveupCoins");
+  t.members<&G::wonXp, &G::lostXp, &G::tieXp, &G::giveupXp, &G::wonCoins, &G::lostCoins, &G::tieCoins,
+            &G::giveupCoins>();
 }
 
 }  // namespace velmora

@@ -62,15 +62,9 @@ void UserGameLimitationPopup::LogPopupShown() {
 
 void UserGameLimitationPopup::describe(Describe& t) {
   using P = UserGameLimitationPopup;
-  t.field<&P::title>("title")
-      .field<&P::description>("description")
-      .field<&P::playOneMoreCost>("playOneMoreCost")
-      .field<&P::playUnlimitedCost>("playUnlimitedCost")
-      .field<&P::background>("background")
-      .handler<&P::PlayUnlimited_OnClick>("PlayUnlimited_OnClick")
-      .handler<&P::PlayOneMoreTime_OnClick>("PlayOneMoreTime_OnClick")
-      .handler<&P::PlayOneMoreTimeWithAd_OnClick>("PlayOneMoreTimeWithAd_OnClick")
-      .handler<&P::Close_OnClick>("Close_OnClick");
+  t.members<&P::title, &P::description, &P::playOneMoreCost, &P::playUnlimitedCost, &P::background>()
+      .handlers<&P::PlayUnlimited_OnClick, &P::PlayOneMoreTime_OnClick, &P::PlayOneMoreTimeWithAd_OnClick,
+                &P::Close_OnClick>();
 }
 
 // ---- What its buttons do
@@ -158,10 +152,8 @@ void GameLimitController::OpenShop() {
 }
 
 void GameLimitController::describe(Describe& t) {
-  t.field<&GameLimitController::content>("content")
-      .field<&GameLimitController::gameLimitPopup>("gameLimitPopup")
-      .field<&GameLimitController::generalPopup>("generalPopup")
-      .field<&GameLimitController::newUnlimitedPopup>("newUnlimitedPopup");
+  using G = GameLimitController;
+  t.members<&G::content, &G::gameLimitPopup, &G::generalPopup, &G::newUnlimitedPopup>();
 }
 
 // ---- The ways into a game

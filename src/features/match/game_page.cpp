@@ -28,8 +28,7 @@ void BoardPlayer::Show(const AbstractPlayer& player) {
 }
 
 void BoardPlayer::describe(Describe& t) {
-  t.field<&BoardPlayer::name>("name").field<&BoardPlayer::level>("level").field<&BoardPlayer::avatar>(
-      "avatar");
+  t.members<&BoardPlayer::name, &BoardPlayer::level, &BoardPlayer::avatar>();
 }
 
 void GameSceneController::created() {
@@ -139,36 +138,12 @@ void GameSceneController::SelectTutorials() {
 
 void GameSceneController::describe(Describe& t) {
   using G = GameSceneController;
-  t.field<&G::user>("user")
-      .field<&G::opponent>("opponent")
-      .field<&G::userScore>("userScore")
-      .field<&G::opponentScore>("opponentScore")
-      .field<&G::board>("board")
-      .field<&G::result>("result")
-      .field<&G::gameButton>("gameButton")
-      .field<&G::activeFace>("activeFace")
-      .field<&G::waitingFace>("waitingFace")
-      .field<&G::gameButtonText>("gameButtonText")
-      .field<&G::playIcon>("playIcon")
-      .field<&G::syncIcon>("syncIcon")
-      .field<&G::againAndShare>("againAndShare")
-      .field<&G::giveUpButton>("giveUpButton")
-      .field<&G::addFriendButton>("addFriendButton")
-      .field<&G::giftShopButton>("giftShopButton")
-      .field<&G::pullToRefresh>("pullToRefresh")
-      .field<&G::tutorialManager>("tutorialManager")
-      .field<&G::levelupManager>("levelupManager")
-      .field<&G::popup>("popup")
-      .field<&G::questionPreview>("questionPreview")
-      .field<&G::gameLimitPopup>("gameLimitPopup")
-      .handler<&G::StartGame>("StartGame")
-      .handler<&G::GiveUp>("GiveUp")
-      .handler<&G::AddFriend>("AddFriend")
-      .handler<&G::ShowOpponentProfile>("ShowOpponentProfile")
-      .handler<&G::CanPlayAgain>("CanPlayAgain")
-      .handler<&G::ShareGameScreenShot>("ShareGameScreenShot")
-      .handler<&G::OpenGiftShop>("OpenGiftShop")
-      .handler<&G::PullToRefreshGame>("PullToRefresh");
+  t.members<&G::user, &G::opponent, &G::userScore, &G::opponentScore, &G::board, &G::result, &G::gameButton,
+            &G::activeFace, &G::waitingFace, &G::gameButtonText, &G::playIcon, &G::syncIcon,
+            &G::againAndShare, &G::giveUpButton, &G::addFriendButton, &G::giftShopButton, &G::pullToRefresh,
+            &G::tutorialManager, &G::levelupManager, &G::popup, &G::questionPreview, &G::gameLimitPopup>()
+      .handlers<&G::StartGame, &G::GiveUp, &G::AddFriend, &G::ShowOpponentProfile, &G::CanPlayAgain,
+                &G::ShareGameScreenShot, &G::OpenGiftShop, &G::PullToRefreshGame>();
 }
 
 }  // namespace velmora

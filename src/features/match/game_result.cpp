@@ -84,11 +84,8 @@ void GameResult::Show(const PvpGame& game) {
 }
 
 void GameResult::describe(Describe& t) {
-  t.field<&GameResult::title>("title")
-      .field<&GameResult::gains>("gains")
-      .field<&GameResult::coins>("coins")
-      .field<&GameResult::xp>("xp")
-      .field<&GameResult::confetti>("confetti");
+  using G = GameResult;
+  t.members<&G::title, &G::gains, &G::coins, &G::xp, &G::confetti>();
 }
 
 }  // namespace velmora

@@ -54,9 +54,7 @@ void SearchAndNewgameController::RandomGameSuccess(const Json& reply) {
 void SearchAndNewgameController::describe(Describe& t) {
   using S = SearchAndNewgameController;
   FriendsEditor::describe(t);
-  t.field<&S::tutorialManager>("tutorialManager")
-      .field<&S::gameLimitController>("gameLimitController")
-      .handler<&S::StartRandomGame>("StartRandomGame");
+  t.members<&S::tutorialManager, &S::gameLimitController>().handlers<&S::StartRandomGame>();
 }
 
 }  // namespace velmora

@@ -46,9 +46,7 @@ Routine ChangingFaces::change() {
   }
 }
 
-void ChangingFaces::describe(Describe& t) {
-  t.field<&ChangingFaces::avatar>("avatar").field<&ChangingFaces::interval>("interval");
-}
+void ChangingFaces::describe(Describe& t) { t.members<&ChangingFaces::avatar, &ChangingFaces::interval>(); }
 
 void NewOpponentSearch::enabled() {
   start(SearchRoutine());
@@ -122,15 +120,9 @@ Routine NewOpponentSearch::CloseAfterDelay() {
 
 void NewOpponentSearch::describe(Describe& t) {
   using N = NewOpponentSearch;
-  t.field<&N::popup>("popup")
-      .field<&N::cancelBtn>("cancelBtn")
-      .field<&N::userAvatar>("userAvatar")
-      .field<&N::oppAvatar>("oppAvatar")
-      .field<&N::oppAvatarAnim>("oppAvatarAnim")
-      .field<&N::userNameTxt>("userNameTxt")
-      .field<&N::OppNameTxt>("OppNameTxt")
-      .field<&N::found>("found")
-      .handler<&N::CancelGame_OnClick>("CancelGame_OnClick");
+  t.members<&N::popup, &N::cancelBtn, &N::userAvatar, &N::oppAvatar, &N::oppAvatarAnim, &N::userNameTxt,
+            &N::OppNameTxt, &N::found>()
+      .handlers<&N::CancelGame_OnClick>();
 }
 
 }  // namespace velmora

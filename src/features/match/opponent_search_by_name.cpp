@@ -94,12 +94,8 @@ void FindOpponentScript::LogSearchEvent() {
 
 void FindOpponentScript::describe(Describe& t) {
   using F = FindOpponentScript;
-  t.field<&F::usernameField>("usernameField")
-      .field<&F::contentPanel>("contentPanel")
-      .field<&F::playerPool>("playerPool")
-      .field<&F::tutorialManager>("tutorialManager")
-      .field<&F::userPopup>("userPopup")
-      .handler<&F::FindOpponent>("FindOpponent");
+  t.members<&F::usernameField, &F::contentPanel, &F::playerPool, &F::tutorialManager, &F::userPopup>()
+      .handlers<&F::FindOpponent>();
 }
 
 }  // namespace velmora

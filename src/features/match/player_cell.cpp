@@ -45,11 +45,8 @@ void PlayerCellScript::HandleClick() {
 }
 
 void PlayerCellScript::describe(Describe& t) {
-  t.field<&PlayerCellScript::username>("username")
-      .field<&PlayerCellScript::level>("level")
-      .field<&PlayerCellScript::avatar>("avatar")
-      .optional<&PlayerCellScript::userPopup>("userPopup")
-      .handler<&PlayerCellScript::HandleClick>("HandleClick");
+  using P = PlayerCellScript;
+  t.members<&P::username, &P::level, &P::avatar>().optional<&P::userPopup>().handlers<&P::HandleClick>();
 }
 
 void FriendCellScript::Setup(const AbstractPlayer& player, Callback<const AbstractPlayer&> onClick,
@@ -85,14 +82,8 @@ void FriendCellScript::Select() {
 
 void FriendCellScript::describe(Describe& t) {
   using F = FriendCellScript;
-  t.field<&F::background>("background")
-      .field<&F::selectButton>("selectButton")
-      .field<&F::selectedState>("selectedState")
-      .field<&F::username>("username")
-      .field<&F::level>("level")
-      .field<&F::avatar>("avatar")
-      .handler<&F::Select>("Select")
-      .handler<&F::OnClick>("OnClick");
+  t.members<&F::background, &F::selectButton, &F::selectedState, &F::username, &F::level, &F::avatar>()
+      .handlers<&F::Select, &F::OnClick>();
 }
 
 }  // namespace velmora

@@ -50,9 +50,7 @@ void PVPController::OpenFromMain() {
 }
 
 void PVPController::describe(Describe& t) {
-  t.field<&PVPController::pvpMainPage>("pvpMainPage")
-      .field<&PVPController::pvpRoundPage>("pvpRoundPage")
-      .field<&PVPController::pvpCategoryPage>("pvpCategoryPage");
+  t.members<&PVPController::pvpMainPage, &PVPController::pvpRoundPage, &PVPController::pvpCategoryPage>();
 }
 
 }  // namespace velmora

@@ -62,16 +62,10 @@ void QuestionCard::HideQuestionCard(Action onComplete) {
 void QuestionCard::CompleteQuestionAnimation() { Tweens::completeOn(node()); }
 
 void QuestionCard::describe(Describe& t) {
-  t.field<&QuestionCard::forground>("forground")
-      .field<&QuestionCard::questionText>("questionText")
-      .field<&QuestionCard::writer>("writer")
-      .field<&QuestionCard::category>("category")
-      .field<&QuestionCard::writerHolder>("writerHolder")
-      .field<&QuestionCard::categoryHolder>("categoryHolder")
-      .field<&QuestionCard::questionTextHolder>("questionTextHolder")
-      .field<&QuestionCard::questionImage>("questionImage")
-      .field<&QuestionCard::questionCardButton>("questionCardButton")
-      .handler<&QuestionCard::QuestionCardOnClick>("QuestionCardOnClick");
+  using Q = QuestionCard;
+  t.members<&Q::forground, &Q::questionText, &Q::writer, &Q::category, &Q::writerHolder, &Q::categoryHolder,
+            &Q::questionTextHolder, &Q::questionImage, &Q::questionCardButton>()
+      .handlers<&Q::QuestionCardOnClick>();
 }
 
 }  // namespace velmora

@@ -98,10 +98,8 @@ void QuestionChoicesPanel::ShowPopularAnswers(const std::vector<int>& percentage
 }
 
 void QuestionChoicesPanel::describe(Describe& t) {
-  t.field<&QuestionChoicesPanel::choices>("choices")
-      .field<&QuestionChoicesPanel::hints>("hints")
-      .field<&QuestionChoicesPanel::canvasGroup>("canvasGroup")
-      .field<&QuestionChoicesPanel::timer>("timer");
+  using Q = QuestionChoicesPanel;
+  t.members<&Q::choices, &Q::hints, &Q::canvasGroup, &Q::timer>();
 }
 
 }  // namespace velmora

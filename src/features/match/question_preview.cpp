@@ -133,23 +133,12 @@ void PreviewPopupView::OnClickShareButton() {
 }
 
 void PreviewPopupView::describe(Describe& t) {
-  t.field<&PreviewPopupView::popupBox>("popupBox")
-      .field<&PreviewPopupView::questionCard>("questionCard")
-      .field<&PreviewPopupView::answers>("answers")
-      .field<&PreviewPopupView::leftAnswerBoxesContainer>("leftAnswerBoxesContainer")
-      .field<&PreviewPopupView::rightAnswerBoxesContainer>("rightAnswerBoxesContainer")
-      .field<&PreviewPopupView::leftAnswerBoxesCanvasGroup>("leftAnswerBoxesCanvasGroup")
-      .field<&PreviewPopupView::rightAnswerBoxesCanvasGroup>("rightAnswerBoxesCanvasGroup")
-      .field<&PreviewPopupView::ownUsername>("ownUsername")
-      .field<&PreviewPopupView::ownUsernameText>("ownUsernameText")
-      .field<&PreviewPopupView::opponentUsername>("opponentUsername")
-      .field<&PreviewPopupView::opponentUsernameText>("opponentUsernameText")
-      .field<&PreviewPopupView::reportButton>("reportButton")
-      .field<&PreviewPopupView::shareButton>("shareButton")
-      .field<&PreviewPopupView::correctAnswerColor>("correctAnswerColor")
-      .handler<&PreviewPopupView::ConfirmBtn_OnClick>("ConfirmBtn_OnClick")
-      .handler<&PreviewPopupView::ShowReasonPopup>("ShowReasonPopup")
-      .handler<&PreviewPopupView::OnClickShareButton>("OnClickShareButton");
+  using P = PreviewPopupView;
+  t.members<&P::popupBox, &P::questionCard, &P::answers, &P::leftAnswerBoxesContainer,
+            &P::rightAnswerBoxesContainer, &P::leftAnswerBoxesCanvasGroup, &P::rightAnswerBoxesCanvasGroup,
+            &P::ownUsername, &P::ownUsernameText, &P::opponentUsername, &P::opponentUsernameText,
+            &P::reportButton, &P::shareButton, &P::correctAnswerColor>()
+      .handlers<&P::ConfirmBtn_OnClick, &P::ShowReasonPopup, &P::OnClickShareButton>();
 }
 
 }  // namespace velmora

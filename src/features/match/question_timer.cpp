@@ -118,10 +118,8 @@ void QuestionTimer::appPaused(bool paused) {
 }
 
 void QuestionTimer::describe(Describe& t) {
-  t.field<&QuestionTimer::timerFill>("timerFill")
-      .field<&QuestionTimer::timerInitColor>("timerInitColor")
-      .field<&QuestionTimer::timerRunningOutColor>("timerRunningOutColor")
-      .field<&QuestionTimer::timerPausedColor>("timerPausedColor");
+  using Q = QuestionTimer;
+  t.members<&Q::timerFill, &Q::timerInitColor, &Q::timerRunningOutColor, &Q::timerPausedColor>();
 }
 
 }  // namespace velmora

@@ -32,10 +32,8 @@ void ReasonPopupCell::Setup(int position, const std::string& title, const std::s
 }
 
 void ReasonPopupCell::describe(Describe& t) {
-  t.field<&ReasonPopupCell::titleTxt>("titleTxt")
-      .field<&ReasonPopupCell::descriptionTxt>("descriptionTxt")
-      .field<&ReasonPopupCell::image>("image")
-      .handler<&ReasonPopupCell::OnClick>("OnClick");
+  using R = ReasonPopupCell;
+  t.members<&R::titleTxt, &R::descriptionTxt, &R::image>().handlers<&R::OnClick>();
 }
 
 void ReasonPopupController::Setup(Chosen onReasonChosen, int categoryId) {
@@ -92,14 +90,10 @@ Routine ReasonPopupController::ScrollToTop() {
 }
 
 void ReasonPopupController::describe(Describe& t) {
-  t.field<&ReasonPopupController::confirmButton>("confirmButton")
-      .field<&ReasonPopupController::selectedColor>("selectedColor")
-      .field<&ReasonPopupController::deselectedColor>("deselectedColor")
-      .field<&ReasonPopupController::cellPrefab>("cellPrefab")
-      .field<&ReasonPopupController::reasonBoxContent>("reasonBoxContent")
-      .field<&ReasonPopupController::reasons>("reasons")
-      .field<&ReasonPopupController::popupBox>("popupBox")
-      .handler<&ReasonPopupController::ConfirmReason>("ConfirmReason");
+  using R = ReasonPopupController;
+  t.members<&R::confirmButton, &R::selectedColor, &R::deselectedColor, &R::cellPrefab, &R::reasonBoxContent,
+            &R::reasons, &R::popupBox>()
+      .handlers<&R::ConfirmReason>();
 }
 
 // ---- The whole way

@@ -294,28 +294,13 @@ void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
 }
 
 void RoundController::describe(Describe& t) {
-  t.field<&RoundController::answerStatusPanels>("answerStatusPanels")
-      .field<&RoundController::ownScoreText>("ownScoreText")
-      .field<&RoundController::opponentScoreText>("opponentScoreText")
-      .field<&RoundController::ownName>("ownName")
-      .field<&RoundController::opponentName>("opponentName")
-      .field<&RoundController::ownAvatar>("ownAvatar")
-      .field<&RoundController::opponentAvatar>("opponentAvatar")
-      .field<&RoundController::questionCard>("questionCard")
-      .field<&RoundController::choicesPanel>("choicesPanel")
-      .field<&RoundController::timeOverScript>("timeOverScript")
-      .field<&RoundController::timeOverPanel>("timeOverPanel")
-      .field<&RoundController::opponentNameRect>("opponentNameRect")
-      .field<&RoundController::opponentNameText>("opponentNameText")
-      .field<&RoundController::questionBannerAdNative>("questionBannerAdNative")
-      .field<&RoundController::invitation>("invitation")
-      .field<&RoundController::tutorialManager>("tutorialManager")
-      .field<&RoundController::inactiveScreenshotObjs>("inactiveScreenshotObjs")
-      .field<&RoundController::answerStatusOriginColor>("answerStatusOriginColor")
-      .field<&RoundController::correctAnswerColor>("correctAnswerColor")
-      .field<&RoundController::wrongAnswerColor>("wrongAnswerColor")
-      .field<&RoundController::cardShownPosition>("cardShownPosition")
-      .handler<&RoundController::ShareScreenShot>("ShareScreenShot");
+  using R = RoundController;
+  t.members<&R::answerStatusPanels, &R::ownScoreText, &R::opponentScoreText, &R::ownName, &R::opponentName,
+            &R::ownAvatar, &R::opponentAvatar, &R::questionCard, &R::choicesPanel, &R::timeOverScript,
+            &R::timeOverPanel, &R::opponentNameRect, &R::opponentNameText, &R::questionBannerAdNative,
+            &R::invitation, &R::tutorialManager, &R::inactiveScreenshotObjs, &R::answerStatusOriginColor,
+            &R::correctAnswerColor, &R::wrongAnswerColor, &R::cardShownPosition>()
+      .handlers<&R::ShareScreenShot>();
 }
 
 }  // namespace velmora

@@ -66,8 +66,6 @@ void ShakeHandler::OnStarLeagueChosen() { _screenState->OpenStartTournamentPopup
 
 void ShakeHandler::OnRandomOpponentChosen() { _screenState->StartRandomGame_OnClick(); }
 
-void ShakeHandler::describe(Describe& t) {
-  t.field<&ShakeHandler::popup>("popup").field<&ShakeHandler::_screenState>("_screenState");
-}
+void ShakeHandler::describe(Describe& t) { t.members<&ShakeHandler::popup, &ShakeHandler::_screenState>(); }
 
 }  // namespace velmora

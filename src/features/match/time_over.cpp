@@ -35,17 +35,10 @@ void TimeOver::Rate(bool like) {
 void TimeOver::ShowReasonPopup() { QuestionReport::Ask(node().root(), categoryId_, onReason_); }
 
 void TimeOver::describe(Describe& t) {
-  t.field<&TimeOver::likeButton>("likeButton")
-      .field<&TimeOver::dislikeButton>("dislikeButton")
-      .field<&TimeOver::rateText>("rateText")
-      .field<&TimeOver::thanksForRatingText>("thanksForRatingText")
-      .field<&TimeOver::shareButton>("shareButton")
-      .field<&TimeOver::reportButton>("reportButton")
-      .field<&TimeOver::continueButton>("continueButton")
-      .handler<&TimeOver::Like>("Like")
-      .handler<&TimeOver::Dislike>("Dislike")
-      .handler<&TimeOver::OnClick>("OnClick")
-      .handler<&TimeOver::ShowReasonPopup>("ShowReasonPopup");
+  using T = TimeOver;
+  t.members<&T::likeButton, &T::dislikeButton, &T::rateText, &T::thanksForRatingText, &T::shareButton,
+            &T::reportButton, &T::continueButton>()
+      .handlers<&T::Like, &T::Dislike, &T::OnClick, &T::ShowReasonPopup>();
 }
 
 }  // namespace velmora

@@ -66,11 +66,7 @@ void StarLeagueButtonController::explain() {
 
 void StarLeagueButtonController::describe(Describe& t) {
   using S = StarLeagueButtonController;
-  t.field<&S::_buttonImage>("_buttonImage")
-      .field<&S::_starImage>("_starImage")
-      .field<&S::_buttonText>("_buttonText")
-      .field<&S::popup>("popup")
-      .field<&S::content>("content");
+  t.members<&S::_buttonImage, &S::_starImage, &S::_buttonText, &S::popup, &S::content>();
 }
 
 }  // namespace velmora

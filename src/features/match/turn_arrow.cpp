@@ -9,8 +9,6 @@ static const Registered<UserTurnGameAnimation> type("UserTurnGameAnimation");
 
 void UserTurnGameAnimation::started() { UiAnimations::BlinkImage(*arrowImage); }
 
-void UserTurnGameAnimation::describe(Describe& t) {
-  t.field<&UserTurnGameAnimation::arrowImage>("arrowImage");
-}
+void UserTurnGameAnimation::describe(Describe& t) { t.members<&UserTurnGameAnimation::arrowImage>(); }
 
 }  // namespace velmora

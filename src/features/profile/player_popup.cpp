@@ -118,8 +118,7 @@ void UserPopup::requestFailed(const Json& reply) {
 }
 
 void UserPopup::describe(Describe& t) {
-  t.field<&UserPopup::generalPopup>("generalPopup")
-      .field<&UserPopup::gameLimitController>("gameLimitController");
+  t.members<&UserPopup::generalPopup, &UserPopup::gameLimitController>();
 }
 
 }  // namespace velmora

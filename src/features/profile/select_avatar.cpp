@@ -51,17 +51,10 @@ void AvatarItemCellScript::HandleClick() { selectionPopup_->ChooseItem(entry_, c
 
 void AvatarItemCellScript::describe(Describe& t) {
   using Cell = AvatarItemCellScript;
-  t.field<&Cell::priceComponent>("priceComponent")
-      .field<&Cell::price>("price")
-      .field<&Cell::discountedPrice>("discountedPrice")
-      .field<&Cell::priceDiscountLineRect>("priceDiscountLineRect")
-      .field<&Cell::avatar>("avatar")
-      .field<&Cell::minLevelBkg>("minLevelBkg")
-      .field<&Cell::minLevel>("minLevel")
-      .field<&Cell::currentItem>("currentItem")
-      .field<&Cell::cellBackground>("cellBackground")
-      .field<&Cell::avatarCircleBackground>("avatarCircleBackground")
-      .handler<&Cell::HandleClick>("HandleClick");
+  t.members<&Cell::priceComponent, &Cell::price, &Cell::discountedPrice, &Cell::priceDiscountLineRect,
+            &Cell::avatar, &Cell::minLevelBkg, &Cell::minLevel, &Cell::currentItem, &Cell::cellBackground,
+            &Cell::avatarCircleBackground>()
+      .handlers<&Cell::HandleClick>();
 }
 
 void AvatarItemRow::ScrollCellIndex(int index) {
@@ -74,7 +67,7 @@ void AvatarItemRow::ScrollCellIndex(int index) {
   }
 }
 
-void AvatarItemRow::describe(Describe& t) { t.field<&AvatarItemRow::cells>("cells"); }
+void AvatarItemRow::describe(Describe& t) { t.members<&AvatarItemRow::cells>(); }
 
 // ---- The popup
 
@@ -121,14 +114,8 @@ void SelectAvatarPopup::ClosePopup() { SceneNavigator::Back(); }
 
 void SelectAvatarPopup::describe(Describe& t) {
   using Popup = SelectAvatarPopup;
-  t.field<&Popup::title>("title")
-      .field<&Popup::coin>("coin")
-      .field<&Popup::userAvatar>("userAvatar")
-      .field<&Popup::avatarInitOnStart>("avatarInitOnStart")
-      .field<&Popup::buttons>("buttons")
-      .handler<&Popup::ConfirmBuy>("ConfirmBuy")
-      .handler<&Popup::CancelBuy>("CancelBuy")
-      .handler<&Popup::ClosePopup>("ClosePopup");
+  t.members<&Popup::title, &Popup::coin, &Popup::userAvatar, &Popup::avatarInitOnStart, &Popup::buttons>()
+      .handlers<&Popup::ConfirmBuy, &Popup::CancelBuy, &Popup::ClosePopup>();
 }
 
 }  // namespace velmora

@@ -22,6 +22,6 @@ void Mailsender::SendEmail(const std::string& subjectKey) {
               "?subject=" + percentEncoded(Localization::GetText(subjectKey) + subjectSuffix_));
 }
 
-void Mailsender::describe(Describe& t) { t.handler<&Mailsender::SendEmail>("SendEmail"); }
+void Mailsender::describe(Describe& t) { t.handlers<&Mailsender::SendEmail>(); }
 
 }  // namespace velmora

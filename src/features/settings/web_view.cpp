@@ -101,8 +101,6 @@ void WebView::Close() {
   SystemWindow::Close();
 }
 
-void WebView::describe(Describe& t) {
-  t.field<&WebView::toolbar>("toolbar").handler<&WebView::OnBackPressed>("OnBackPressed");
-}
+void WebView::describe(Describe& t) { t.members<&WebView::toolbar>().handlers<&WebView::OnBackPressed>(); }
 
 }  // namespace velmora

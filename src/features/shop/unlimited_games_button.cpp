@@ -88,15 +88,9 @@ void UnlimitedGameButtonController::UnlimitedGamePurchaseAnalyticsEvent() {
 
 void UnlimitedGameButtonController::describe(Describe& t) {
   using U = UnlimitedGameButtonController;
-  t.field<&U::mainTitle>("mainTitle")
-      .field<&U::unlimitedGamePrice>("unlimitedGamePrice")
-      .field<&U::unlimitedGamePricePanel>("unlimitedGamePricePanel")
-      .field<&U::unlimitedGameButton>("unlimitedGameButton")
-      .optional<&U::subTitle>("subTitle")
-      .optional<&U::subTitlePanel>("subTitlePanel")
-      .field<&U::generalPopup>("generalPopup")
-      .field<&U::newDesignPopup>("newDesignPopup")
-      .field<&U::isMini>("isMini");
+  t.members<&U::mainTitle, &U::unlimitedGamePrice, &U::unlimitedGamePricePanel, &U::unlimitedGameButton,
+            &U::generalPopup, &U::newDesignPopup, &U::isMini>()
+      .optional<&U::subTitle, &U::subTitlePanel>();
 }
 
 }  // namespace velmora

@@ -196,35 +196,15 @@ Routine Navbar::BoosterCountdownRoutine() {
 }
 
 void Navbar::describe(Describe& t) {
-  t.field<&Navbar::level>("level")
-      .field<&Navbar::childLevel>("childLevel")
-      .field<&Navbar::Xp>("Xp")
-      .field<&Navbar::childXp>("childXp")
-      .field<&Navbar::coin>("coin")
-      .field<&Navbar::childCoin>("childCoin")
-      .field<&Navbar::progressBar>("progressBar")
-      .field<&Navbar::childProgressBar>("childProgressBar")
-      .field<&Navbar::hearts>("hearts")
-      .field<&Navbar::childHearts>("childHearts")
-      .field<&Navbar::heartsText>("heartsText")
-      .field<&Navbar::childHeartsText>("childHeartsText")
-      .field<&Navbar::heartsTimerStatusText>("heartsTimerStatusText")
-      .field<&Navbar::childHeartsTimerStatusText>("childHeartsTimerStatusText")
-      .field<&Navbar::xpIcon>("xpIcon")
-      .field<&Navbar::childXpIcon>("childXpIcon")
-      .field<&Navbar::xpBoostedIcon>("xpBoostedIcon")
-      .field<&Navbar::childXpBoostedIcon>("childXpBoostedIcon")
-      .field<&Navbar::xpLevelup>("xpLevelup")
-      .optional<&Navbar::shopController>("shopController")
-      .field<&Navbar::shopSigns>("shopSigns")
-      .field<&Navbar::boosterGuide>("boosterGuide")
-      .field<&Navbar::boosterGuideButton>("boosterGuideButton")
-      .field<&Navbar::childBoosterGuideButton>("childBoosterGuideButton")
-      .field<&Navbar::boosterGuideTimer>("boosterGuideTimer")
-      .field<&Navbar::shopHeartIconRect>("shopHeartIconRect")
-      .field<&Navbar::shopCoinIconRect>("shopCoinIconRect")
-      .handler<&Navbar::OnClick>("OnClick")
-      .handler<&Navbar::StopBoosterCoroutine>("StopBoosterCoroutine");
+  using N = Navbar;
+  t.members<&N::level, &N::childLevel, &N::Xp, &N::childXp, &N::coin, &N::childCoin, &N::progressBar,
+            &N::childProgressBar, &N::hearts, &N::childHearts, &N::heartsText, &N::childHeartsText,
+            &N::heartsTimerStatusText, &N::childHeartsTimerStatusText, &N::xpIcon, &N::childXpIcon,
+            &N::xpBoostedIcon, &N::childXpBoostedIcon, &N::xpLevelup, &N::shopSigns, &N::boosterGuide,
+            &N::boosterGuideButton, &N::childBoosterGuideButton, &N::boosterGuideTimer, &N::shopHeartIconRect,
+            &N::shopCoinIconRect>()
+      .optional<&N::shopController>()
+      .handlers<&N::OnClick, &N::StopBoosterCoroutine>();
 }
 
 }  // namespace velmora

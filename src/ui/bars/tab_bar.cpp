@@ -79,21 +79,12 @@ void TabBar::SetInputEnabled(bool enabled) {
 }
 
 void TabBar::describe(Describe& t) {
-  t.field<&TabBar::recordSprite>("recordSprite")
-      .field<&TabBar::statsSprite>("statsSprite")
-      .field<&TabBar::recordSettingImg>("recordSettingImg")
-      .field<&TabBar::recordSettingTxt>("recordSettingTxt")
-      .field<&TabBar::saleTag>("saleTag")
-      .field<&TabBar::shopSpecialOfferStateImage>("shopSpecialOfferStateImage")
-      .field<&TabBar::tabBarButtons>("tabBarButtons")
-      .field<&TabBar::animationTime>("animationTime")
-      .field<&TabBar::clanMessagesBadge>("clanMessagesBadge")
-      .field<&TabBar::clanPlayBadge>("clanPlayBadge")
-      .handler<&TabBar::Home_OnClick>("Home_OnClick")
-      .handler<&TabBar::Clan_OnClick>("Clan_OnClick")
-      .handler<&TabBar::Party_OnClick>("Party_OnClick")
-      .handler<&TabBar::Shop_OnClick>("Shop_OnClick")
-      .handler<&TabBar::Record_OnClick>("Record_OnClick");
+  using T = TabBar;
+  t.members<&T::recordSprite, &T::statsSprite, &T::recordSettingImg, &T::recordSettingTxt, &T::saleTag,
+            &T::shopSpecialOfferStateImage, &T::tabBarButtons, &T::animationTime, &T::clanMessagesBadge,
+            &T::clanPlayBadge>()
+      .handlers<&T::Home_OnClick, &T::Clan_OnClick, &T::Party_OnClick, &T::Shop_OnClick,
+                &T::Record_OnClick>();
 }
 
 }  // namespace velmora

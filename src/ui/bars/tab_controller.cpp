@@ -37,7 +37,7 @@ void TabButton::OnPointerClick() {
   tabController->SelectTab(*this);
 }
 
-void TabButton::describe(Describe& t) { t.optional<&TabButton::tabController>("tabController"); }
+void TabButton::describe(Describe& t) { t.optional<&TabButton::tabController>(); }
 
 void TabController::started() {
   if (tabControllerBar && defaultTab)
@@ -119,13 +119,10 @@ void TabController::slidePage(Node& page, bool in, float from, Ref<Node> chosen)
 }
 
 void TabController::describe(Describe& t) {
-  t.field<&TabController::tabButtons>("tabButtons")
-      .optional<&TabController::tabControllerBar>("tabControllerBar")
-      .optional<&TabController::defaultTab>("defaultTab")
-      .field<&TabController::objectsToSwap>("objectsToSwap")
-      .field<&TabController::isSlide>("isSlide")
-      .field<&TabController::isShade>("isShade")
-      .event<&TabController::onSlideFinished>("onSlideFinished");
+  using T = TabController;
+  t.members<&T::tabButtons, &T::objectsToSwap, &T::isSlide, &T::isShade>()
+      .optional<&T::tabControllerBar, &T::defaultTab>()
+      .events<&T::onSlideFinished>();
 }
 
 }  // namespace velmora

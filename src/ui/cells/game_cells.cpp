@@ -46,18 +46,10 @@ void PVPCellScript::UpdateUnseenMessagesBadge() {
 }
 
 void PVPCellScript::describe(Describe& t) {
-  t.field<&PVPCellScript::rectTransform>("rectTransform")
-      .field<&PVPCellScript::button>("button")
-      .field<&PVPCellScript::buttonBackground>("buttonBackground")
-      .field<&PVPCellScript::_username>("_username")
-      .field<&PVPCellScript::_level>("_level")
-      .field<&PVPCellScript::_timer>("_timer")
-      .field<&PVPCellScript::_myScore>("_myScore")
-      .field<&PVPCellScript::_opponentScore>("_opponentScore")
-      .field<&PVPCellScript::_userScoreTitle>("_userScoreTitle")
-      .field<&PVPCellScript::_opponentScoreTitle>("_opponentScoreTitle")
-      .field<&PVPCellScript::avatar>("avatar")
-      .field<&PVPCellScript::unseenMessagesCount>("unseenMessagesCount");
+  using P = PVPCellScript;
+  t.members<&P::rectTransform, &P::button, &P::buttonBackground, &P::_username, &P::_level, &P::_timer,
+            &P::_myScore, &P::_opponentScore, &P::_userScoreTitle, &P::_opponentScoreTitle, &P::avatar,
+            &P::unseenMessagesCount>();
 }
 
 void OpponentTurnGameScript::ShowAvatar() {
@@ -69,8 +61,7 @@ void OpponentTurnGameScript::ShowAvatar() {
 
 void OpponentTurnGameScript::describe(Describe& t) {
   PVPCellScript::describe(t);
-  t.field<&OpponentTurnGameScript::_avatarForeground>("_avatarForeground")
-      .field<&OpponentTurnGameScript::_waitingImage>("_waitingImage");
+  t.members<&OpponentTurnGameScript::_avatarForeground, &OpponentTurnGameScript::_waitingImage>();
 }
 
 void FinishedGameScript::Setup(std::shared_ptr<AbstractGame> game, GameClick clickCallback) {
@@ -127,11 +118,9 @@ void FinishedGameScript::ShowScores() {
 }
 
 void FinishedGameScript::describe(Describe& t) {
+  using F = FinishedGameScript;
   PVPCellScript::describe(t);
-  t.field<&FinishedGameScript::_resultText>("_resultText")
-      .field<&FinishedGameScript::_statusText>("_statusText")
-      .field<&FinishedGameScript::_scoreField>("_scoreField")
-      .field<&FinishedGameScript::_statusField>("_statusField");
+  t.members<&F::_resultText, &F::_statusText, &F::_scoreField, &F::_statusField>();
 }
 
 }  // namespace velmora

@@ -110,20 +110,11 @@ void RoundedCardScript::ShowMore() {
 }
 
 void RoundedCardScript::describe(Describe& t) {
-  t.field<&RoundedCardScript::_cardBackground>("_cardBackground")
-      .field<&RoundedCardScript::_button>("_button")
-      .field<&RoundedCardScript::_image>("_image")
-      .field<&RoundedCardScript::_amount>("_amount")
-      .field<&RoundedCardScript::_price>("_price")
-      .field<&RoundedCardScript::_discountedAmountContainer>("_discountedAmountContainer")
-      .field<&RoundedCardScript::_discountedAmount>("_discountedAmount")
-      .field<&RoundedCardScript::_newAmount>("_newAmount")
-      .field<&RoundedCardScript::_saleTag>("_saleTag")
-      .field<&RoundedCardScript::_saleAmountText>("_saleAmountText")
-      .field<&RoundedCardScript::_priceBkg>("_priceBkg")
-      .field<&RoundedCardScript::_discountedPriceBkg>("_discountedPriceBkg")
-      .field<&RoundedCardScript::_discountedPriceText>("_discountedPriceText")
-      .field<&RoundedCardScript::_newPriceText>("_newPriceText");
+  using R = RoundedCardScript;
+  t.members<&R::_cardBackground, &R::_button, &R::_image, &R::_amount, &R::_price,
+            &R::_discountedAmountContainer, &R::_discountedAmount, &R::_newAmount, &R::_saleTag,
+            &R::_saleAmountText, &R::_priceBkg, &R::_discountedPriceBkg, &R::_discountedPriceText,
+            &R::_newPriceText>();
 }
 
 }  // namespace velmora

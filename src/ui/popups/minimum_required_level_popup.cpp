@@ -22,12 +22,9 @@ void Popup::started() {
 }
 
 void Popup::describe(Describe& t) {
-  t.field<&Popup::_titleText>("_titleText")
-      .field<&Popup::_ninePersonText>("_ninePersonText")
-      .field<&Popup::_timeImportantText>("_timeImportantText")
-      .field<&Popup::_manyAwardsText>("_manyAwardsText")
-      .field<&Popup::_leagueOpenOnLevelText>("_leagueOpenOnLevelText")
-      .field<&Popup::_requiredLevelText>("_requiredLevelText");
+  using P = Popup;
+  t.members<&P::_titleText, &P::_ninePersonText, &P::_timeImportantText, &P::_manyAwardsText,
+            &P::_leagueOpenOnLevelText, &P::_requiredLevelText>();
 }
 
 }  // namespace velmora

@@ -21,11 +21,8 @@ void VoucherPopupScript::update() {
 }
 
 void VoucherPopupScript::describe(Describe& t) {
-  t.field<&VoucherPopupScript::rect>("rect")
-      .field<&VoucherPopupScript::_shine>("_shine")
-      .field<&VoucherPopupScript::_voucherText>("_voucherText")
-      .field<&VoucherPopupScript::_voucherImage>("_voucherImage")
-      .field<&VoucherPopupScript::_okButton>("_okButton");
+  using V = VoucherPopupScript;
+  t.members<&V::rect, &V::_shine, &V::_voucherText, &V::_voucherImage, &V::_okButton>();
 }
 
 }  // namespace velmora

@@ -26,8 +26,7 @@ void FadeOnClickScript::FinishFade() {
 }
 
 void FadeOnClickScript::describe(Describe& t) {
-  t.field<&FadeOnClickScript::groupObject>("groupObject")
-      .event<&FadeOnClickScript::onFadeFinished>("onFadeFinished");
+  t.members<&FadeOnClickScript::groupObject>().events<&FadeOnClickScript::onFadeFinished>();
 }
 
 void CanvasCameraAsigner::enabled() {
@@ -44,10 +43,8 @@ void FireworksPaticle::update() {
 }
 
 void FireworksPaticle::describe(Describe& t) {
-  t.field<&FireworksPaticle::StartXPos>("StartXPos")
-      .field<&FireworksPaticle::EndXPos>("EndXPos")
-      .field<&FireworksPaticle::StartYPos>("StartYPos")
-      .field<&FireworksPaticle::EndYPos>("EndYPos");
+  using F = FireworksPaticle;
+  t.members<&F::StartXPos, &F::EndXPos, &F::StartYPos, &F::EndYPos>();
 }
 
 }  // namespace velmora

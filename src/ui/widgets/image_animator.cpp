@@ -36,11 +36,9 @@ void ImageAnimator::update() {
 }
 
 void ImageAnimator::describe(Describe& t) {
-  t.field<&ImageAnimator::frameArray>("frameArray")
-      .field<&ImageAnimator::framerate>("framerate")
-      .field<&ImageAnimator::loop>("loop")
-      .event<&ImageAnimator::OnAnimationLooped>("OnAnimationLooped")
-      .event<&ImageAnimator::OnAnimationLoopedFirstTime>("OnAnimationLoopedFirstTime");
+  using I = ImageAnimator;
+  t.members<&I::frameArray, &I::framerate, &I::loop>()
+      .events<&I::OnAnimationLooped, &I::OnAnimationLoopedFirstTime>();
 }
 
 }  // namespace velmora

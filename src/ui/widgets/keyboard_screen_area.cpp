@@ -57,16 +57,11 @@ void KeyboardScreenArea::glide(float y) {
 }
 
 void KeyboardScreenArea::describe(Describe& t) {
-  t.field<&KeyboardScreenArea::isScrollrectType>("isScrollrectType")
-      .field<&KeyboardScreenArea::isBasedOnPosition>("isBasedOnPosition")
-      .field<&KeyboardScreenArea::movementVelocity>("movementVelocity")
-      .field<&KeyboardScreenArea::positionRatio>("positionRatio")
-      .field<&KeyboardScreenArea::content>("content")
-      .optional<&KeyboardScreenArea::scrollRect>("scrollRect")
-      .field<&KeyboardScreenArea::inputFields>("inputFields")
-      .field<&KeyboardScreenArea::targetYPos>("targetYPos")
-      .handler<&KeyboardScreenArea::Onclick>("Onclick")
-      .handler<&KeyboardScreenArea::OnEditEnd>("OnEditEnd");
+  using K = KeyboardScreenArea;
+  t.members<&K::isScrollrectType, &K::isBasedOnPosition, &K::movementVelocity, &K::positionRatio, &K::content,
+            &K::inputFields, &K::targetYPos>()
+      .optional<&K::scrollRect>()
+      .handlers<&K::Onclick, &K::OnEditEnd>();
 }
 
 }  // namespace velmora

@@ -37,6 +37,6 @@ void SimpleObjectPool::ReturnObject(Node& object) {
   idleObjects_.push_back(object);
 }
 
-void SimpleObjectPool::describe(Describe& t) { t.field<&SimpleObjectPool::templateObject>("templateObject"); }
+void SimpleObjectPool::describe(Describe& t) { t.members<&SimpleObjectPool::templateObject>(); }
 
 }  // namespace velmora

@@ -69,12 +69,9 @@ void ObjectSlider::UpdateArrows() {
 }
 
 void ObjectSlider::describe(Describe& t) {
-  t.field<&ObjectSlider::sliderRect>("sliderRect")
-      .field<&ObjectSlider::childObjectSize>("childObjectSize")
-      .field<&ObjectSlider::leftArrowBtn>("leftArrowBtn")
-      .field<&ObjectSlider::rightArrowBtn>("rightArrowBtn")
-      .field<&ObjectSlider::nudgeStep>("nudgeStep")
-      .field<&ObjectSlider::spacing>("spacing");
+  using O = ObjectSlider;
+  t.members<&O::sliderRect, &O::childObjectSize, &O::leftArrowBtn, &O::rightArrowBtn, &O::nudgeStep,
+            &O::spacing>();
 }
 
 }  // namespace velmora

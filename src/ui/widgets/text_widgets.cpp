@@ -32,8 +32,7 @@ void TextCharacterCounter::ShowCount() {
 }
 
 void TextCharacterCounter::describe(Describe& t) {
-  t.optional<&TextCharacterCounter::inputField>("inputField")
-      .optional<&TextCharacterCounter::countText>("countText");
+  t.optional<&TextCharacterCounter::inputField, &TextCharacterCounter::countText>();
 }
 
 void TextLocaliserUI::started() {
@@ -44,9 +43,8 @@ void TextLocaliserUI::started() {
 }
 
 void TextLocaliserUI::describe(Describe& t) {
-  t.field<&TextLocaliserUI::localisedString>("localisedString")
-      .field<&TextLocaliserUI::textToAppendBefore>("textToAppendBefore")
-      .field<&TextLocaliserUI::textToAppendAfter>("textToAppendAfter");
+  t.members<&TextLocaliserUI::localisedString, &TextLocaliserUI::textToAppendBefore,
+            &TextLocaliserUI::textToAppendAfter>();
 }
 
 void UnderlineText::started() {

@@ -45,7 +45,7 @@ void TimerController::ShowSeconds(int64_t seconds) {
 }
 
 void TimerController::describe(Describe& t) {
-  t.field<&TimerController::weeklyTimer>("weeklyTimer").field<&TimerController::isActive>("isActive");
+  t.members<&TimerController::weeklyTimer, &TimerController::isActive>();
 }
 
 }  // namespace velmora

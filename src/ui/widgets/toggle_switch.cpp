@@ -33,12 +33,9 @@ void ToggleSwitch::SlideIndicator() {
 }
 
 void ToggleSwitch::describe(Describe& t) {
-  t.field<&ToggleSwitch::toggleIndicator>("toggleIndicator")
-      .field<&ToggleSwitch::backgroundImage>("backgroundImage")
-      .field<&ToggleSwitch::leftText>("leftText")
-      .field<&ToggleSwitch::rightText>("rightText")
-      .field<&ToggleSwitch::onTextColor>("onTextColor")
-      .field<&ToggleSwitch::offTextColor>("offTextColor");
+  using T = ToggleSwitch;
+  t.members<&T::toggleIndicator, &T::backgroundImage, &T::leftText, &T::rightText, &T::onTextColor,
+            &T::offTextColor>();
 }
 
 }  // namespace velmora

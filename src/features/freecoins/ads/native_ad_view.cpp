@@ -24,14 +24,10 @@ void NativeAdView::Follow() {
 }
 
 void NativeAdView::describe(Describe& t) {
-  t.field<&NativeAdView::nativeAdZone>("nativeAdZone")
-      .field<&NativeAdView::adNativePanel>("adNativePanel")
-      .optional<&NativeAdView::adIcon>("adIcon")
-      .optional<&NativeAdView::adChoices>("adChoices")
-      .optional<&NativeAdView::adHeadline>("adHeadline")
-      .optional<&NativeAdView::adCallToAction>("adCallToAction")
-      .optional<&NativeAdView::adBody>("adBody")
-      .handler<&NativeAdView::Follow>("Follow");
+  using N = NativeAdView;
+  t.members<&N::nativeAdZone, &N::adNativePanel>()
+      .optional<&N::adIcon, &N::adChoices, &N::adHeadline, &N::adCallToAction, &N::adBody>()
+      .handlers<&N::Follow>();
 }
 
 }  // namespace velmora
