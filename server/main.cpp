@@ -1,4 +1,5 @@
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/signalfd.h>
 #include <unistd.h>
 
@@ -134,6 +135,10 @@ int main(int count, char** values) {
   for (int signal : {SIGTERM, SIGINT, SIGHUP}) sigaddset(&ends, signal);
   sigprocmask(SIG_BLOCK, &ends, nullptr);
   int signals = signalfd(-1, &ends, SFD_CLOEXEC);
+  rlimit files{};  // each connection is one, and the usual limit is 1024
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
   try {
     GameServer server(arguments.options);
     std::cout << "velmora-server is ready at " << server.address() << ", settings in "

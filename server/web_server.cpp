@@ -1,8 +1,11 @@
 #include "server/web_server.h"
 
 #include <httplib.h>
-#include <netinet/in.h>
+#include <poll.h>
 
+#include <condition_variable>
+#include <mutex>
+#include <set>
 #include <thread>
 
 #include "core/log.h"
@@ -48,18 +51,43 @@ Json readForm(std::string_view body) {
   return form;
 }
 
-// The library waits for idle connections to time out and has no way to drop one, so this cuts them at the
-// socket: all of the port, or the one that leads to the other end's port.
-void cut(int port, int otherPort = 0) {
-  for (int socket = 3; socket < 1024; ++socket) {
-    sockaddr_in own{}, other{};
-    socklen_t size = sizeof own, otherSize = sizeof other;
-    if (getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size) || own.sin_family != AF_INET ||
-        ntohs(own.sin_port) != port || getpeername(socket, reinterpret_cast<sockaddr*>(&other), &otherSize))
-      continue;
-    if (!otherPort || ntohs(other.sin_port) == otherPort) shutdown(socket, SHUT_RDWR);
+// What the library reads requests from and writes answers to.
+class TlsStream : public httplib::Stream {
+ public:
+  explicit TlsStream(SSL* tls) : tls_(tls) {}
+
+  // Sleeps until a request begins. False when none does.
+  bool waitForRequest(time_t seconds) {
+    pollfd news{socket(), POLLIN, 0};
+    return begin_ != end_ || SSL_pending(tls_) > 0 || poll(&news, 1, static_cast<int>(seconds) * 1000) > 0;
   }
-}
+
+  bool is_readable() const override { return true; }
+  bool is_writable() const override { return true; }
+  ssize_t read(char* into, size_t size) override {  // the library reads headers byte by byte
+    if (begin_ == end_) {
+      const int got = SSL_read(tls_, buffer_, sizeof buffer_);
+      if (got <= 0) return got;
+      begin_ = 0;
+      end_ = static_cast<size_t>(got);
+    }
+    size = std::min(size, end_ - begin_);
+    std::copy_n(buffer_ + begin_, size, into);
+    begin_ += size;
+    return static_cast<ssize_t>(size);
+  }
+  ssize_t write(const char* from, size_t size) override {
+    return SSL_write(tls_, from, static_cast<int>(size));
+  }
+  void get_remote_ip_and_port(std::string&, int&) const override {}
+  void get_local_ip_and_port(std::string&, int&) const override {}
+  int socket() const override { return SSL_get_fd(tls_); }
+
+ private:
+  SSL* tls_;
+  char buffer_[4096];
+  size_t begin_ = 0, end_ = 0;
+};
 
 Request readRequest(const httplib::Request& from, std::string_view body) {
   Request request;
@@ -81,13 +109,69 @@ Request readRequest(const httplib::Request& from, std::string_view body) {
 
 }  // namespace
 
-struct WebServer::Parts {
-  httplib::SSLServer server;
+// Each connection has a thread of its own, which sleeps until a request arrives. The library's own threads
+// are a fixed number, and each looks after its connection a hundred times a second.
+struct WebServer::Parts : httplib::SSLServer {
   int port = 0;
-  std::thread thread;
+  std::thread listener;
+  std::mutex lock;  // of what follows
+  std::set<int> open;
+  std::condition_variable closed;
 
   explicit Parts(const Authority& authority)
-      : server([&](SSL_CTX& context) { return setUp(context, authority); }) {}
+      : SSLServer([&](SSL_CTX& context) { return setUp(context, authority); }) {
+    struct AtOnce : httplib::TaskQueue {
+      void enqueue(std::function<void()> connection) override { connection(); }
+      void shutdown() override {}
+    };
+    new_task_queue = [] { return new AtOnce; };
+  }
+
+  void start() {
+    listener = std::thread([this] { listen_after_bind(); });
+    while (!is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ::listen(svr_sock_, SOMAXCONN);  // the library lets five wait, and the others try again after a second
+  }
+  void end() {
+    stop();
+    listener.join();
+    std::unique_lock guard(lock);
+    for (int socket : open) shutdown(socket, SHUT_RDWR);
+    closed.wait(guard, [this] { return open.empty(); });
+  }
+
+ private:
+  bool process_and_close_socket(int socket) override {
+    std::lock_guard guard(lock);
+    try {
+      open.insert(socket);
+      std::thread([this, socket] {
+        serve(socket);
+        std::lock_guard guard(lock);
+        close(socket);
+        open.erase(socket);
+        closed.notify_all();
+      }).detach();
+      return true;
+    } catch (const std::system_error& error) {
+      Log::error(std::string("no thread for a connection: ") + error.what());
+      open.erase(socket);
+      close(socket);
+      return false;
+    }
+  }
+
+  void serve(int socket) {
+    const std::unique_ptr<SSL, void (*)(SSL*)> tls(SSL_new(ssl_context()), SSL_free);
+    if (!tls || !SSL_set_fd(tls.get(), socket) || SSL_accept(tls.get()) != 1) return;
+    TlsStream stream(tls.get());
+    bool closing = false;
+    while (!closing && stream.waitForRequest(keep_alive_timeout_sec_))
+      if (!process_request(stream, false, closing,
+                           [&](httplib::Request& request) { request.ssl = tls.get(); }))
+        return;
+    SSL_shutdown(tls.get());
+  }
 
   // Clients are asked for a certificate. They may have none, but what they show has to be one of ours.
   static bool setUp(SSL_CTX& context, const Authority& authority) {
@@ -104,7 +188,7 @@ struct WebServer::Parts {
 
 WebServer::WebServer(const Authority& authority, int port, const std::string& pictures, Handler handler)
     : parts_(std::make_unique<Parts>(authority)) {
-  auto& server = parts_->server;
+  auto& server = *parts_;
   server.set_socket_options([](int socket) {  // by default two servers would share a port and its players
     const int on = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
@@ -112,15 +196,14 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
   server.set_tcp_nodelay(true);  // else every answer waits 40 ms for more to send
   server.set_keep_alive_max_count(1'000'000);
   server.set_keep_alive_timeout(60);
-  server.new_task_queue = [] { return new httplib::ThreadPool(32); };
   server.set_mount_point("/pictures", pictures);
   server.set_mount_point("/pages", SERVER_DATA "/pages");
   server.set_exception_handler([](const auto& request, auto& response, std::exception_ptr) {
     Log::error("couldn't answer " + request.path);
     response.status = 500;
   });
-  server.Post(".*", [this, handler](const httplib::Request& request, httplib::Response& response,
-                                    const httplib::ContentReader& content) {
+  server.Post(".*", [handler](const httplib::Request& request, httplib::Response& response,
+                              const httplib::ContentReader& content) {
     std::string body;
     bool whole = content([&](const char* data, size_t size) {
       body.append(data, size);
@@ -134,7 +217,7 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
       response.status = reply->status;
       response.set_content(reply->body.dump(), "application/json");
     } else {
-      cut(parts_->port, request.remote_port);
+      shutdown(SSL_get_fd(request.ssl), SHUT_RDWR);
     }
   });
 
@@ -142,15 +225,10 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
   parts_->port = port ? (server.bind_to_port(host, port) ? port : -1) : server.bind_to_any_port(host);
   if (parts_->port <= 0)
     throw std::runtime_error("port " + std::to_string(port) + " is taken; --port 0 takes a free one");
-  parts_->thread = std::thread([&server] { server.listen_after_bind(); });
-  while (!server.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  parts_->start();
 }
 
-WebServer::~WebServer() {
-  parts_->server.stop();
-  cut(parts_->port);
-  parts_->thread.join();
-}
+WebServer::~WebServer() { parts_->end(); }
 
 int WebServer::port() const { return parts_->port; }
 
