@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/random_text.h"
+#include "core/text.h"
 #include "server/avatars.h"
 #include "server/call.h"
 #include "server/client_config.h"
@@ -28,8 +29,15 @@ std::string unused(World& world, const char* column, const std::string& prefix, 
   return text;
 }
 
+void knowDevice(Call& call, const Player& player) {
+  if (auto device = call.text("UDID"); !device.empty())
+    call.world.run("INSERT OR IGNORE INTO devices VALUES (?, ?)", {player.id, device});
+}
+
 Json signIn(Call& call, const Player& player) {
+  knowDevice(call, player);
   call.session = Tokens::newSession(player.id);
+  call.session.password = player.passwordChanges;
   return playerData(call)
       .set("access_token", call.world.tokens.access(call.session))
       .set("refresh_token", call.world.tokens.refresh(call.session));
@@ -45,28 +53,60 @@ Json registerFast(Call& call) {
   return signIn(call, call.world.add(player));
 }
 
-bool knows(const Player& player, const std::string& password) {
-  return isPassword(password, player.password) ||
-         (player.passingPasswordUntil > now() && isPassword(password, player.passingPassword));
+bool isPassword(Call& call, const std::string& text, const std::string& hash) {
+  if (hash.empty()) return false;
+  return !call.slowly(hash + text, [=] { return server::isPassword(text, hash) ? "yes" : ""; }).empty();
+}
+
+bool knows(Call& call, const Player& player, const std::string& password) {
+  return isPassword(call, password, player.password) ||
+         (player.passingPasswordUntil > now() && isPassword(call, password, player.passingPassword));
+}
+
+// Refuses a guess that is wrong or comes too soon.
+void guess(Call& call, const std::string& whose, const Refusal& wrong, const std::function<bool()>& isRight) {
+  auto& guesses = call.world.guesses;
+  if (!guesses.allowed(whose)) throw Refusal(phrases::kTooManyGuesses, wrong.code);
+  if (isRight()) return;
+  guesses.wrong(whose);
+  throw wrong;
+}
+
+// Strangers share one pace for each account, however many they are. A device on which its player has signed
+// in before has its own, so that they can't keep the player out.
+std::string guesser(Call& call, const Player& player) {
+  auto device = call.text("UDID");
+  bool known =
+      !call.world.row("SELECT 1 FROM devices WHERE player = ? AND device = ?", {player.id, device}).isNull();
+  return "login " + std::to_string(player.id) + (known ? " " + device : "");
 }
 
 Json login(Call& call) {
   auto password = call.text("password");
   if (auto phone = plainPhone(call.text("phone_number")); !phone.empty()) {
     auto* player = call.world.findPlayer("phone", phone);
-    if (!player || !call.world.codes.redeem("login " + phone, password)) throw Refusal(phrases::kWrongCode);
+    if (!player) throw Refusal(phrases::kWrongCode);
+    guess(call, guesser(call, *player), Refusal(phrases::kWrongCode),
+          [&] { return call.world.codes.redeem("login " + phone, password); });
     return signIn(call, *player);
   }
-  auto name = call.text("username");
+  auto name = trimmed(call.text("username"));
   auto* player = call.world.findPlayer("name", name);
   if (!player) player = call.world.findPlayer("email", name);
-  if (!player || !knows(*player, password)) throw Refusal(phrases::kWrongPassword);
+  if (!player) throw Refusal(phrases::kWrongPassword);
+  guess(call, guesser(call, *player), Refusal(phrases::kWrongPassword),
+        [&] { return knows(call, *player, password); });
   return signIn(call, *player);
 }
 
 Json refresh(Call& call) {
   auto session = call.world.tokens.readRefresh(call.text("refresh_token"));
   if (!session) throw Refusal(phrases::kSignInAgain);
+  const auto& player = call.world.player(session->player);
+  if (session->password != player.passwordChanges && session->id != player.changedBy)
+    throw Refusal(phrases::kSignInAgain);
+  session->password = player.passwordChanges;
+  knowDevice(call, player);
   call.top.set("access_token", call.world.tokens.access(*session))
       .set("refresh_token", call.world.tokens.refresh(*session));
   return {};
@@ -90,14 +130,17 @@ Json recover(Call& call) {
       "كلمة مرور مؤقتة لمدة ساعة. سجّل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
       "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شوید و در تنظیمات رمز جدیدی بگذارید: ",
       "A temporary password, valid for one hour. Log in with it and choose a new one in the settings: "};
-  auto text = call.text("username_or_email");
+  auto text = trimmed(call.text("username_or_email"));
   auto* player = call.world.findPlayer("name", text);
   if (!player) player = call.world.findPlayer("email", text);
   if (!player || player->email.empty()) throw Refusal(phrases::kUnknownAccount);
-  auto passing = randomText(10, kReadable);
-  player->passingPassword = hashPassword(passing);
+  auto passing = call.slowly("passing password", [] {
+    auto text = randomText(10, kReadable);
+    return text + " " + hashPassword(text);
+  });
+  player->passingPassword = passing.substr(passing.find(' ') + 1);
   player->passingPasswordUntil = now() + kRecoverySeconds;
-  call.world.outbox.write(player->email, kText.in(player->edition) + passing);
+  call.world.outbox.write(player->email, kText.in(player->edition) + passing.substr(0, passing.find(' ')));
   return {};
 }
 
@@ -107,13 +150,14 @@ int length(const std::string& text) {
   for (int32_t i = 0, size = static_cast<int32_t>(text.size()); i < size; ++letters) {
     UChar32 c;
     U8_NEXT(text.data(), i, size, c);
-    if (c < 0 || u_iscntrl(c) || (c != ' ' && u_isUWhiteSpace(c))) return -1;
+    constexpr UChar32 kHalfSpace = 0x200C;  // Persian words have it inside
+    if (c < 0 || (c != kHalfSpace && u_iscntrl(c)) || (c != ' ' && u_isUWhiteSpace(c))) return -1;
   }
   return letters;
 }
 
 bool isName(const std::string& name) {
-  return length(name) >= 3 && length(name) <= 16 && name.find(' ') == std::string::npos;
+  return length(withoutHalfSpaces(name)) >= 3 && length(name) <= 16 && name.find(' ') == std::string::npos;
 }
 
 bool isEmail(const std::string& text) {
@@ -131,17 +175,24 @@ void changePassword(Call& call, Player& me) {
   auto fresh = call.text("new_password");
   if (length(fresh) < 6) throw Refusal(phrases::kPasswordRules);
   if (fresh != call.text("confirm_new_password")) throw Refusal(phrases::kPasswordsDiffer);
-  if (!me.password.empty() && !knows(me, call.text("current_password")))
-    throw Refusal(phrases::kWrongCurrent);
-  me.password = hashPassword(fresh);
+  bool repeated = false;  // since the reply was lost
+  if (!me.password.empty())
+    guess(call, "change " + std::to_string(me.id), Refusal(phrases::kWrongCurrent), [&] {
+      repeated = isPassword(call, fresh, me.password);
+      return repeated || knows(call, me, call.text("current_password"));
+    });
+  if (repeated) return;
+  me.password = call.slowly("new password", [=] { return hashPassword(fresh); });
   me.passingPassword.clear();
+  ++me.passwordChanges;
+  me.changedBy = call.session.id;
 }
 
 // A guest chooses a name and a password at once and is no guest from then on; everybody else changes one
 // thing at a time.
 Json editProfile(Call& call) {
   auto& me = call.me();
-  auto name = call.text("username"), email = call.text("email");
+  auto name = trimmed(call.text("username")), email = trimmed(call.text("email"));
   if (!name.empty() && name != me.name) {
     if (!isName(name)) throw Refusal(phrases::kNameRules);
     if (me.nameChanged) throw Refusal(phrases::kNameOnce);
@@ -172,8 +223,9 @@ Json confirmPhone(Call& call) {
   constexpr int kReward = 50;
   auto& me = call.me();
   auto phone = plainPhone(call.text("phone_number"));
-  if (!call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp")))
-    throw Refusal(phrases::kWrongCode, 400);
+  guess(call, "own " + phone, Refusal(phrases::kWrongCode, 400), [&] {
+    return call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp"));
+  });
   checkFree(call, "phone", phone, phrases::kPhoneTaken);
   int reward = me.phone.empty() ? kReward : 0;
   me.phone = phone;

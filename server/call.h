@@ -11,14 +11,25 @@ struct Call {
   World& world;
   Json form;  // fields by name; of one that came twice, the second
   Edition edition = Edition::Arabic;
-  Session session;            // who sends it: the token decides, never a field
-  Json top = Json::object();  // members of the answer beside its "data"
+  Session session;                              // who sends it: the token decides, never a field
+  Json top = Json::object();                    // members of the answer beside its "data"
+  std::map<std::string, std::string> prepared;  // what slow work has come to, by its name
 
   Player& me() const { return world.player(session.player); }
   int64_t id(const char* field) const { return form[field].toInt64(0); }
   std::string text(const char* field) const { return form[field].toText(""); }
   bool flag(const char* field) const { return form[field].toBool(false); }
   std::vector<int64_t> ids(const char* field) const;  // "[5,17]"
+
+  // For what takes long, such as hashing a password. Nobody has to wait for it: the first time this ends the
+  // work on the world, and the request is answered from the start once the result is there.
+  const std::string& slowly(const std::string& name, std::function<std::string()> work) const;
+};
+
+// Thrown by Call::slowly.
+struct Slow {
+  std::string name;
+  std::function<std::string()> work;
 };
 
 // What answers a path. It returns the answer's "data", or throws a Refusal.

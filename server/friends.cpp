@@ -1,5 +1,6 @@
 #include "server/friends.h"
 
+#include "core/text.h"
 #include "server/call.h"
 #include "server/rewards.h"
 #include "server/views.h"
@@ -74,13 +75,13 @@ Json unfriend(Call& call) {
 
 Json search(Call& call) {
   constexpr int kMost = 30;
-  auto query = call.text("query");
+  auto query = withoutHalfSpaces(trimmed(call.text("query")));
   Json players = Json::array();
   if (!query.empty())
-    for (const auto& row :
-         call.world.rows("SELECT id FROM players WHERE edition = ? AND id != ? AND instr(lower(name), "
-                         "lower(?)) ORDER BY length(name), name LIMIT ?",
-                         {static_cast<int>(call.me().edition), call.me().id, query, kMost}))
+    for (const auto& row : call.world.rows(
+             "SELECT id FROM players WHERE edition = ? AND id != ? AND "
+             "instr(lower(replace(name, char(0x200C), '')), lower(?)) ORDER BY length(name), name LIMIT ?",
+             {static_cast<int>(call.me().edition), call.me().id, query, kMost}))
       players.add(playerView(call.world.player(row["id"].toInt64())));
   return Json::object({{"players", players}});
 }

@@ -103,7 +103,11 @@ GameServer::GameServer(const Options& asked)
     for (const auto& row : world_->rows("SELECT id, clan FROM players WHERE clan"))
       broker_->setClan(row["id"].toInt64(), row["clan"].toInt64());
   });
-  requests_ = std::make_unique<Requests>(*world_);
+  requests_ = std::make_unique<Requests>(*world_, [this](const auto& work) {
+    lock_.unlock();
+    work();
+    lock_.lock();
+  });
   web_ = std::make_unique<WebServer>(authority_, options.port, SERVER_PICTURES,
                                      [this](const Request& request) { return answer(request); });
   world_->pictures = address() + "/pictures/";
@@ -177,7 +181,7 @@ void GameServer::goOnWithGames() {
   constexpr int64_t kMinute = 60'000;
   std::unique_lock guard(lock_);
   while (!ending_) {
-    auto next = world_->row("SELECT id, due_at FROM games WHERE due_at ORDER BY due_at LIMIT 1");
+    auto next = world_->row("SELECT id, due_at FROM games WHERE due_at > 0 ORDER BY due_at LIMIT 1");
     auto wait =
         next.isNull() ? kMinute : std::min(kMinute, next["due_at"].toInt64() - Clock::unixMilliseconds());
     if (wait > 0) {

@@ -82,9 +82,10 @@ void touch(World& world, Game& game) {
 
 bool playing(World& world, const Player& player, int64_t other) {
   constexpr const char* kGames =
-      "SELECT 1 FROM games WHERE phase <= ? AND (player, opponent) IN (VALUES (?, ?), (?, ?))";
+      "SELECT 1 FROM games WHERE (player = ? AND opponent = ? AND phase <= ?) "
+      "OR (player = ? AND opponent = ? AND phase <= ?)";
   constexpr int kLast = static_cast<int>(Game::Phase::Playing);
-  return !world.row(kGames, {kLast, player.id, other, other, player.id}).isNull();
+  return !world.row(kGames, {player.id, other, kLast, other, player.id, kLast}).isNull();
 }
 
 int runningGames(World& world, const Player& player) {

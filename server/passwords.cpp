@@ -2,6 +2,7 @@
 
 #include <openssl/evp.h>
 
+#include <semaphore>
 #include <stdexcept>
 
 #include "core/base64.h"
@@ -12,12 +13,18 @@ namespace velmora::server {
 
 namespace {
 
+// Each takes a core and 16 MB for a while, so they don't crowd out everything else.
+std::counting_semaphore turns(2);
+
 std::string scrypt(std::string_view password, std::string_view salt) {
   unsigned char key[32];
   constexpr uint64_t kCost = 16384, kBlock = 8, kParallel = 1, kMemory = 64 << 20;
-  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
-                     salt.size(), kCost, kBlock, kParallel, kMemory, key, sizeof key) != 1)
-    throw std::runtime_error("can't hash a password");
+  turns.acquire();
+  const int done =
+      EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
+                     salt.size(), kCost, kBlock, kParallel, kMemory, key, sizeof key);
+  turns.release();
+  if (done != 1) throw std::runtime_error("can't hash a password");
   return Base64::encode({reinterpret_cast<const char*>(key), sizeof key});
 }
 

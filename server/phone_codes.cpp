@@ -3,8 +3,6 @@
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
-#include <algorithm>
-
 #include "core/clock.h"
 #include "core/random_text.h"
 #include "server/signature.h"
@@ -26,24 +24,19 @@ std::string plainPhone(const std::string& typed) {
 }
 
 std::string PhoneCodes::issue(const std::string& purpose) {
+  constexpr int64_t kLife = 300, kLeast = 120;
   const int64_t now = Clock::unixSeconds();
   auto& code = codes_[purpose];
-  const int guesses = code.until > now ? code.guesses : 12;
-  code = {randomText(4, "0123456789"), now + 300, std::min(3, guesses), guesses};
+  if (code.until < now + kLeast) code = {randomText(4, "0123456789"), now + kLife};
   return code.text;
 }
 
 bool PhoneCodes::redeem(const std::string& purpose, const std::string& text) {
   auto found = codes_.find(purpose);
-  if (found == codes_.end()) return false;
-  auto& code = found->second;
-  if (code.until <= Clock::unixSeconds() || code.attempts == 0) return false;
-  const bool right = same(code.text, text);
-  if (right)
-    codes_.erase(found);
-  else
-    --code.attempts, --code.guesses;
-  return right;
+  if (found == codes_.end() || found->second.until <= Clock::unixSeconds() || !same(found->second.text, text))
+    return false;
+  codes_.erase(found);
+  return true;
 }
 
 }  // namespace velmora::server

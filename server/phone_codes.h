@@ -8,19 +8,18 @@ namespace velmora::server {
 // can't be one.
 std::string plainPhone(const std::string& typed);
 
-// Codes of four digits that prove who holds a phone. Each is good once, for five minutes and three attempts.
-// Asking for one code after the other doesn't let anybody guess on without end.
+// Codes of four digits that prove who holds a phone. Each is good once, for five minutes. How often somebody
+// may guess is for Guesses to say.
 class PhoneCodes {
  public:
-  std::string issue(const std::string& purpose);  // replaces the one before
+  // Asked again soon, the same one: who asks for codes to another's phone doesn't spoil those of its owner.
+  std::string issue(const std::string& purpose);
   bool redeem(const std::string& purpose, const std::string& code);
 
  private:
   struct Code {
     std::string text;
     int64_t until = 0;
-    int attempts = 0;
-    int guesses = 0;  // left for this code and those that replace it while it is good
   };
   std::map<std::string, Code> codes_;
 };

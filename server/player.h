@@ -29,6 +29,8 @@ struct Player {
   std::string password;  // hashed, as is the passing one that a recovery mail brings
   std::string passingPassword;
   int64_t passingPasswordUntil = 0;
+  int passwordChanges = 0;
+  std::string changedBy;  // the session that did it last; the others before it are over
   bool nameChanged = false;
   std::string email, phone, invitationCode;
 
@@ -62,6 +64,8 @@ void fields(Player& p, Visit visit) {
   visit("password", p.password);
   visit("passing_password", p.passingPassword);
   visit("passing_password_until", p.passingPasswordUntil);
+  visit("password_changes", p.passwordChanges);
+  visit("changed_by", p.changedBy);
   visit("name_changed", p.nameChanged);
   visit("email", p.email);
   visit("phone", p.phone);

@@ -27,6 +27,11 @@ inline constexpr Phrase kNoSuchPlayer{"لم نعثر على هذا اللاعب.
 inline constexpr Phrase kWrongPassword{"اسم المستخدم أو كلمة المرور غير صحيحة.",
                                        "نام کاربری یا رمز عبور درست نیست.",
                                        "The username or password is wrong."};
+inline constexpr Phrase kTooManyGuesses{
+    "محاولات خاطئة كثيرة. انتظر قليلًا ثم حاول مرة أخرى.",
+    "تلاش‌های نادرست زیاد بود. کمی صبر کنید و دوباره امتحان "
+    "کنید.",
+    "Too many wrong attempts. Please wait a little and try again."};
 inline constexpr Phrase kWrongCode{"الرمز غير صحيح أو انتهت صلاحيته.",
                                    "کد درست نیست یا مهلت آن تمام شده است.",
                                    "This code is wrong or has expired."};

@@ -47,7 +47,13 @@ std::vector<int64_t> Call::ids(const char* field) const {
   return ids;
 }
 
-Requests::Requests(World& world) : world_(world) {
+const std::string& Call::slowly(const std::string& name, std::function<std::string()> work) const {
+  auto found = prepared.find(name);
+  if (found == prepared.end()) throw Slow{name, std::move(work)};
+  return found->second;
+}
+
+Requests::Requests(World& world, Apart apart) : world_(world), apart_(std::move(apart)) {
   for (const auto& routes :
        {accountRoutes(), gameRoutes(), friendRoutes(), chatRoutes(), goodsRoutes(), avatarRoutes()})
     for (const auto& route : routes) routes_.emplace(route.path, route);
@@ -77,10 +83,15 @@ Reply Requests::carryOut(const Route& route, Call& call, std::string& outcome) {
   }
   Json data;
   try {
-    world_.work([&] {
-      if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
-      data = route.answer(call);
-    });
+    for (bool done = false; !done;) try {
+        world_.work([&] {
+          if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
+          data = route.answer(call);
+        });
+        done = true;
+      } catch (const Slow& slow) {
+        apart_([&] { call.prepared[slow.name] = slow.work(); });
+      }
   } catch (const Refusal& refusal) {
     outcome = refusal.what();
     auto reply = refused(refusal.message.in(call.edition));

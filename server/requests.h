@@ -22,13 +22,16 @@ struct Reply {
 // share.
 class Requests {
  public:
-  explicit Requests(World& world);
+  // `apart` does slow work while others may use the world.
+  using Apart = std::function<void(const std::function<void()>&)>;
+  Requests(World& world, Apart apart);
   Reply answer(const Request& request);
 
  private:
   Reply carryOut(const Route& route, Call& call, std::string& outcome);
 
   World& world_;
+  Apart apart_;
   std::map<std::string, Route, std::less<>> routes_;
 };
 

@@ -48,6 +48,7 @@ std::string Tokens::make(const Session& session, const char* use, int seconds) c
   auto head = encode(Json::object({{"alg", "HS256"}, {"typ", "JWT"}}));
   auto body = encode(Json::object({{"sub", std::to_string(session.player)},
                                    {"sid", session.id},
+                                   {"pwd", session.password},
                                    {"use", use},
                                    {"gen", generation_.load()},
                                    {"exp", Clock::unixSeconds() + seconds}}));
@@ -64,7 +65,7 @@ std::optional<Session> Tokens::read(std::string_view token, const char* use) con
   if (!body || (*body)["use"].toText("") != use || (*body)["exp"].toInt64(0) <= Clock::unixSeconds())
     return {};
   if (std::string_view(use) == "access" && (*body)["gen"].toInt(0) != generation_) return {};
-  return Session{(*body)["sub"].toInt64(0), (*body)["sid"].toText("")};
+  return Session{(*body)["sub"].toInt64(0), (*body)["sid"].toText(""), (*body)["pwd"].toInt(0)};
 }
 
 }  // namespace velmora::server

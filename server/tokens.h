@@ -10,6 +10,7 @@ namespace velmora::server {
 struct Session {
   int64_t player = 0;
   std::string id;
+  int password = 0;  // how many the player had had before when it was last renewed
 };
 
 // The tokens that say who sends a request: signed JSON Web Tokens, so nothing has to be kept.

@@ -1,6 +1,7 @@
 #include "server/world.h"
 
 #include "core/clock.h"
+#include "core/text.h"
 
 namespace velmora::server {
 
@@ -13,6 +14,10 @@ std::string playerTopic(const Player& player) {
   return region + std::string("/player/") + std::to_string(player.id);
 }
 
+std::string plain(std::string_view column) {
+  return "replace(" + std::string(column) + ", char(0x200C), '')";
+}
+
 constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS answered (player, question, category, correct, at)",
     "CREATE INDEX IF NOT EXISTS answered_by ON answered (player)",
@@ -23,10 +28,16 @@ constexpr const char* kTables[] = {
     "seen DEFAULT 0, sender_erased DEFAULT 0, recipient_erased DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS avatar_parts (player, part, PRIMARY KEY (player, part))",
     "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
+    // Those on which somebody has signed in.
+    "CREATE TABLE IF NOT EXISTS devices (player, device, PRIMARY KEY (player, device))",
 };
 
 }  // namespace
 
+std::string withoutHalfSpaces(std::string text) {
+  replaceAll(text, "\u200C", "");
+  return text;
+}
 int64_t now() { return Clock::unixSeconds(); }
 int thisWeek() { return static_cast<int>((now() / 86400 + 3) / 7); }  // Monday to Sunday
 
@@ -40,9 +51,13 @@ World::World(Setup setup)
       games_(database_),
       publish_(std::move(setup.publish)) {
   for (const char* statement : kTables) database_.run(statement);
-  for (const char* column : {"player", "opponent", "due_at"})
-    database_.run("CREATE INDEX IF NOT EXISTS games_" + std::string(column) + " ON games (" + column + ")");
-  database_.run("CREATE INDEX IF NOT EXISTS players_name ON players (name COLLATE NOCASE)");
+  for (const std::string column : {"player", "opponent"})
+    database_.run("CREATE INDEX IF NOT EXISTS games_of_" + column + " ON games (" + column + ", phase)");
+  for (const std::string column : {"phase", "due_at"})
+    database_.run("CREATE INDEX IF NOT EXISTS games_" + column + " ON games (" + column + ")");
+  for (const std::string column : {"name", "email", "phone", "invitation_code"})
+    database_.run("CREATE INDEX IF NOT EXISTS players_by_" + column + " ON players (" + plain(column) +
+                  " COLLATE NOCASE)");
 }
 
 void World::work(const std::function<void()>& task) {
@@ -75,7 +90,8 @@ Game& World::game(int64_t id) {
 
 Player* World::findPlayer(std::string_view column, const std::string& value) {
   if (value.empty()) return nullptr;
-  auto found = row("SELECT id FROM players WHERE " + std::string(column) + " = ? COLLATE NOCASE", {value});
+  auto found = row("SELECT id FROM players WHERE " + plain(column) + " = ? COLLATE NOCASE",
+                   {withoutHalfSpaces(value)});
   return found.isNull() ? nullptr : players_.find(found["id"].toInt64());
 }
 

@@ -5,6 +5,7 @@
 
 #include "core/payload_cipher.h"
 #include "server/game.h"
+#include "server/guesses.h"
 #include "server/outbox.h"
 #include "server/phone_codes.h"
 #include "server/player.h"
@@ -50,7 +51,7 @@ class World {
 
   Player& player(int64_t id);  // throws a Refusal when there is none
   Game& game(int64_t id);
-  // By name, email, phone or invitation code.
+  // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
   Game& add(Game game) { return games_.add(std::move(game)); }
@@ -66,6 +67,7 @@ class World {
   Tokens tokens;
   Outbox outbox;
   PhoneCodes codes;
+  Guesses guesses;
   Switches switches;
   Json config;           // what the clients read at each load
   std::string pictures;  // address under which the questions' pictures are served
@@ -80,6 +82,7 @@ class World {
   std::vector<std::pair<std::string, std::string>> events_;  // topic and message
 };
 
+std::string withoutHalfSpaces(std::string text);
 int64_t now();  // Unix seconds
 int thisWeek();
 

@@ -98,7 +98,7 @@ void FastRegisterController::SubmitFastRegister() {
   }
   Loading::SetActive(true);
   LocalPlayer::GetInstance().EditUserProfile({.username = usernameInput->text(),
-                                              .email = emailInput->text(),
+                                              .email = trimmed(emailInput->text()),
                                               .newPassword = passwordInput->text(),
                                               .confirmNewPassword = passwordConfirmationInput->text()},
                                              {this, &FastRegisterController::OnRegistered},

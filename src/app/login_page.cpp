@@ -3,6 +3,7 @@
 #include "analytics/analytics_manager.h"
 #include "config/app_constants.h"
 #include "core/localization.h"
+#include "core/text.h"
 #include "engine/describe.h"
 #include "ui/link_popup.h"
 #include "ui/scene_navigator.h"
@@ -20,7 +21,7 @@ void LoginSceneController::Setup() {
 
 bool LoginSceneController::ValidateInputs() {
   std::string message;
-  if (usernameField->text().empty()) message = Localization::GetText("Fill_Username");
+  if (trimmed(usernameField->text()).empty()) message = Localization::GetText("Fill_Username");
   if (passwordField->text().empty())
     message += (message.empty() ? "" : "\n") + Localization::GetText("Fill_Password");
   if (!message.empty()) LinkPopup::Setup(message, node().parent());
@@ -29,7 +30,7 @@ bool LoginSceneController::ValidateInputs() {
 
 void LoginSceneController::OnLoginButtonClick() {
   if (ValidateInputs())
-    loginController->LoginRequest(usernameField->text(), passwordField->text(), LoginType::Username);
+    loginController->LoginRequest(trimmed(usernameField->text()), passwordField->text(), LoginType::Username);
 }
 
 void LoginSceneController::OnLoginByPhoneClick() {

@@ -2,6 +2,7 @@
 
 #include "config/app_constants.h"
 #include "core/localization.h"
+#include "core/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
@@ -134,9 +135,10 @@ void RecoveryAndLoginByPhoneController::LoginWithOtp() {
 }
 
 void RecoveryAndLoginByPhoneController::SubmitRecovery() {
-  if (emailOrUsernameInput->text().empty()) return refuse(GetText("Fill_Username"));
+  const std::string account = trimmed(emailOrUsernameInput->text());
+  if (account.empty()) return refuse(GetText("Fill_Username"));
   Loading::SetActive(true);
-  LocalPlayer::GetInstance().ForgetPassword(emailOrUsernameInput->text(),
+  LocalPlayer::GetInstance().ForgetPassword(account,
                                             {this, &RecoveryAndLoginByPhoneController::OnRecoverySuccess},
                                             {this, &RecoveryAndLoginByPhoneController::OnRequestFailure});
 }

@@ -4,6 +4,7 @@
 #include "config/server_flags.h"
 #include "config/server_paths.h"
 #include "core/ad_check.h"
+#include "core/text.h"
 #include "core/utils.h"
 #include "engine/preferences.h"
 #include "model/game_analytics.h"
@@ -33,7 +34,9 @@ void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watched
 }
 
 void LocalPlayer::GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailure, bool isPlayAgain) {
-  Form form{{"player_id", opponentId}, {"my_user_id", id}, {"extra_game", ExtraGame()}};
+  Form form{{"player_id", opponentId},
+            {"my_user_id", id},
+            {"extra_game", ExtraGame()}};
   if (AppConstants::extraGame == ExtraGame::ForAdvert)
     form.add("view_ad", "1");  // else the server takes coins for it
   auto read = [me = shared_from_this(), isPlayAgain](const Json& reply) {
@@ -54,7 +57,7 @@ void LocalPlayer::FindOpponent(const std::string& query, Callback<const std::vec
       opponents.emplace_back().ParseOpponent(player);
     onSuccess(opponents);
   };
-  request(ServerPaths::playerSearch, {{"query", query}}, "find_opponent", found, onFailure);
+  request(ServerPaths::playerSearch, {{"query", trimmed(query)}}, "find_opponent", found, onFailure);
 }
 
 void LocalPlayer::DeleteCompletedGames(Reply onSuccess, Reply onFailure) {

@@ -99,15 +99,9 @@ TEST_F(Account, APhoneSignsInWithACode) {
   EXPECT_FALSE(other.refusal("/player/login", form(code)).empty()) << "a code is good once";
 
   other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
-  for (int i = 0; i < 3; ++i) EXPECT_FALSE(other.refusal("/player/login", form("guess")).empty());
-  EXPECT_FALSE(other.refusal("/player/login", form(lastWord())).empty()) << "three guesses use it up";
-
-  for (int codes = 0; codes < 3; ++codes) {
-    other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
-    for (int i = 0; i < 3; ++i) other.refusal("/player/login", form("guess"));
-  }
+  for (int i = 0; i < 10; ++i) EXPECT_FALSE(other.refusal("/player/login", form("guess")).empty());
   other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
-  EXPECT_FALSE(other.refusal("/player/login", form(lastWord())).empty()) << "nor do more codes help to guess";
+  EXPECT_FALSE(other.refusal("/player/login", form(lastWord())).empty()) << "too many guesses";
 }
 
 TEST_F(Account, TokensAreRenewedAsOftenAsNeeded) {
@@ -125,6 +119,52 @@ TEST_F(Account, TokensAreRenewedAsOftenAsNeeded) {
   forged[forged.size() / 2] ^= 1;
   for (const auto& token : {forged, player.accessToken, std::string()})
     EXPECT_FALSE(player.refusal("/player/token/refresh", {{"refresh_token", token}}).empty());
+}
+
+TEST_F(Account, ANewPasswordEndsTheOtherDevices) {
+  finishSignUp();
+  PlayerClient tablet(server.settings());
+  auto signedIn = tablet.data("/player/login", credentials("نورة_7", "first secret"));
+  tablet.refreshToken = signedIn["refresh_token"].toText();
+  auto renews = [](PlayerClient& device) {
+    return device.refusal("/player/token/refresh", {{"refresh_token", device.refreshToken}}).empty();
+  };
+  EXPECT_TRUE(renews(tablet));
+  player.data("/player/profile/edit", {{"current_password", "first secret"},
+                                       {"new_password", "second secret"},
+                                       {"confirm_new_password", "second secret"}});
+  EXPECT_FALSE(renews(tablet));
+  EXPECT_TRUE(renews(player));
+}
+
+TEST_F(Account, AnAccountWhoseReplyWasLostIsCreatedAgain) {
+  server.loseReply("/player/profile/edit");
+  player.post("/player/profile/edit", {{"username", "Noura"},
+                                       {"current_password", ""},
+                                       {"new_password", "first secret"},
+                                       {"confirm_new_password", "first secret"}});
+  EXPECT_EQ(player.status(), 0);
+  player.data("/player/profile/edit", {{"username", "Noura"},
+                                       {"current_password", ""},
+                                       {"new_password", "first secret"},
+                                       {"confirm_new_password", "first secret"}});
+  player.data("/player/login", credentials("Noura", "first secret"));
+}
+
+TEST_F(Account, NamesAreReadAsPeopleReadThem) {
+  const std::string name = "شب\u200Cبخیر", password = "می\u200Cخوانم";  // with half-spaces
+  player.data("/player/profile/edit", {{"username", name + " "},
+                                       {"current_password", ""},
+                                       {"new_password", password},
+                                       {"confirm_new_password", password}});
+  PlayerClient other(server.settings());
+  for (const auto& typed : {name, " " + name + " ", std::string("شببخیر")})
+    EXPECT_EQ(other.data("/player/login", credentials(typed, password))["player"]["name"].toText(""), name);
+  other.signUp();
+  for (const auto& copy : {std::string("شببخیر"), "\u200C" + name, name + "\u200C"})
+    EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", copy}}).empty()) << copy;
+  EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", "a\u200C\u200C"}}).empty());
+  EXPECT_EQ(other.data("/player/search", {{"query", "شببخیر"}})["players"].size(), 1u);
 }
 
 TEST_F(Account, NoSecretReachesTheLog) {

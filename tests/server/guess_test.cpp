@@ -1,0 +1,73 @@
+#include "core/files.h"
+#include "world_fixture.h"
+
+using namespace velmora;
+using namespace velmora::server;
+
+namespace {
+
+struct Guessing : WorldTest {
+  const std::string owner = signUp("her phone");
+
+  void SetUp() override {
+    post("/player/profile/edit",
+         Json::object(
+             {{"username", "Noura"}, {"new_password", "a secret"}, {"confirm_new_password", "a secret"}}),
+         owner);
+  }
+  // What the player reads; empty when it is right.
+  std::string login(const std::string& password, const std::string& device) {
+    return post("/player/login",
+                Json::object({{"username", "Noura"}, {"password", password}, {"UDID", device}}))["message"]
+        .toText("");
+  }
+  std::string loginByPhone(const std::string& code) {
+    return post("/player/login",
+                Json::object({{"phone_number", "0501234567"}, {"password", code}}))["message"]
+        .toText("");
+  }
+  std::string codeIn(const std::string& letter) const {
+    auto text = Files::read(folder / letter).value();
+    return text.substr(text.size() - 5, 4);
+  }
+};
+
+const std::string kWait = phrases::kTooManyGuesses.en;
+
+}  // namespace
+
+TEST_F(Guessing, HashingAPasswordKeepsNobodyWaiting) {
+  int answered = 0;
+  meanwhile = [&] { answered += post("/player/friends", {}, owner)["status"].toBool(); };
+  EXPECT_EQ(login("a secret", ""), "");
+  EXPECT_GT(answered, 0);
+}
+
+TEST_F(Guessing, StrangersAreSlowedDownAndTheOwnerComesIn) {
+  int guesses = 0;
+  for (; login("guess", "device " + std::to_string(guesses)) != kWait; ++guesses) ASSERT_LT(guesses, 10);
+  EXPECT_GE(guesses, 3) << "people mistype";
+  EXPECT_EQ(login("a secret", "another device"), kWait) << "or the wait would tell which guess is right";
+  EXPECT_EQ(login("a secret", "her phone"), "");
+  Clock::advance(30);
+  EXPECT_EQ(login("a secret", "her new phone"), "");
+}
+
+TEST_F(Guessing, ADayOfGuessesFindsNoCode) {
+  auto own = "/users/1/phone_number";
+  post(own, Json::object({{"phone_number", "0501234567"}}), owner);
+  post(own + std::string("/verify"),
+       Json::object({{"phone_number", "0501234567"}, {"otp", codeIn("0001.txt")}}), owner);
+  int guesses = 0;
+  for (int i = 0; i < 24 * 60; ++i, Clock::advance(60)) guesses += loginByPhone("guess") != kWait;
+  EXPECT_LT(guesses, 200) << "of 10,000 codes";
+  EXPECT_GT(guesses, 50);
+
+  // Whoever asks for codes to another's phone and guesses at them doesn't spoil the one that its owner has
+  // got.
+  Clock::advance(900);
+  auto ask = [&] { post("/auth/generate_otp", Json::object({{"phone_number", "0501234567"}})); };
+  ask();
+  ask();
+  EXPECT_EQ(loginByPhone(codeIn("0002.txt")), "");
+}
