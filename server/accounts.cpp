@@ -11,6 +11,7 @@
 #include "server/passwords.h"
 #include "server/phone_codes.h"
 #include "server/player_data.h"
+#include "server/repetition.h"
 
 // Registration, signing in, tokens and what players change about their accounts.
 namespace velmora::server {
@@ -223,6 +224,8 @@ Json confirmPhone(Call& call) {
   constexpr int kReward = 50;
   auto& me = call.me();
   auto phone = plainPhone(call.text("phone_number"));
+  const auto request = "phone " + phone + " " + call.text("otp");
+  if (auto before = ledTo(call, request); !before.isNull()) return before;
   guess(call, "own " + phone, Refusal(phrases::kWrongCode, 400), [&] {
     return call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp"));
   });
@@ -230,7 +233,9 @@ Json confirmPhone(Call& call) {
   int reward = me.phone.empty() ? kReward : 0;
   me.phone = phone;
   me.coins += reward;
-  return Json::object({{"rewards", Json::object({{"value", reward}})}});
+  auto told = Json::object({{"rewards", Json::object({{"value", reward}})}});
+  keep(call, request, told);
+  return told;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "server/friends.h"
 #include "server/matches.h"
 #include "server/opponents.h"
+#include "server/repetition.h"
 #include "server/rewards.h"
 #include "server/views.h"
 
@@ -48,19 +49,44 @@ bool alone(World& world, const Player& player) {
   return world.row(kOthers, {static_cast<int>(player.edition), player.id, now() - kOnlineSeconds}).isNull();
 }
 
-Json random(Call& call) {
+// The game that this tap has brought before, unless its player has found it meanwhile and played.
+Game* broughtBefore(Call& call) {
+  auto id = ledTo(call, tap(call));
+  if (id.isNull()) return nullptr;
+  auto& game = call.world.game(id.toInt64());
+  int side = game.sideOf(call.me().id);
+  bool played = std::any_of(game.rounds.begin(), game.rounds.end(),
+                            [&](const Round& round) { return round.playedBy(side); });
+  return game.running() && !played ? &game : nullptr;
+}
+
+Game& newRandomGame(Call& call) {
   payForGame(call);
   auto& game = startRandomGame(call.world, call.me());
   if (game.phase == Game::Phase::Searching && alone(call.world, call.me())) joinOne(call.world, game);
+  keep(call, tap(call), game.id);
+  return game;
+}
+
+Json random(Call& call) {
+  auto* before = broughtBefore(call);
+  const auto& game = before ? *before : newRandomGame(call);
   return Json::object(
       {{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
 }
 
-Json inviteByName(Call& call) {
+Game& newInvitation(Call& call) {
   auto& other = call.world.player(call.id("player_id"));
   if (blocks(call.world, other.id, call.me().id)) throw Refusal(phrases::kNotReachable);
   payForGame(call);
-  const auto& game = invite(call.world, call.me(), other);
+  auto& game = invite(call.world, call.me(), other);
+  keep(call, tap(call), game.id);
+  return game;
+}
+
+Json inviteByName(Call& call) {
+  auto* before = broughtBefore(call);
+  const auto& game = before ? *before : newInvitation(call);
   return Json::object({{"new_coin", call.me().coins}, {"game", gameView(call.world, game, 0)}});
 }
 
@@ -150,13 +176,15 @@ Json submit(Call& call) {
   auto index = indexOfRound(id);
   if (index >= game.rounds.size()) throw Refusal(phrases::kNoSuchGame);
 
-  Json told;
+  const auto round = "round " + std::to_string(id);
+  Json told = ledTo(call, round);
   if (!game.rounds[index].playedBy(side)) {  // else the reply was lost, and the round comes once more
     auto answers = answersTo(game.rounds[index], submitted["answers"]);
     std::array<int, kQuestions> choices{};
     for (size_t i = 0; i < kQuestions; ++i) choices[i] = answers[i]["answer"].toInt(0);
     told = playRound(call.world, game, side, index, choices);
     takeCoins(me, hintCost(call, answers));
+    if (!told.isNull()) keep(call, round, told);
     for (const auto& answer : answers)
       if (answer.has("reason_id")) report(call, answer);
   }

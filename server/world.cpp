@@ -28,6 +28,7 @@ constexpr const char* kTables[] = {
     "seen DEFAULT 0, sender_erased DEFAULT 0, recipient_erased DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS avatar_parts (player, part, PRIMARY KEY (player, part))",
     "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
+    "CREATE TABLE IF NOT EXISTS outcomes (player, request, outcome, at, PRIMARY KEY (player, request))",
     // Those on which somebody has signed in.
     "CREATE TABLE IF NOT EXISTS devices (player, device, PRIMARY KEY (player, device))",
 };

@@ -17,7 +17,7 @@ const char* LocalPlayer::ExtraGame() const {
 }
 
 void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd) {
-  Form form{{"user_id", id}};
+  Form form{{"user_id", id}, {"request_id", requestId("random game")}};
   // Also when the first request after it has failed.
   watchedAd |= AppConstants::extraGame == ExtraGame::ForAdvert;
   if (watchedAd) form.add("ad_key", adCheckValue(currentXp)).add("amount", 2);
@@ -36,7 +36,8 @@ void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watched
 void LocalPlayer::GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailure, bool isPlayAgain) {
   Form form{{"player_id", opponentId},
             {"my_user_id", id},
-            {"extra_game", ExtraGame()}};
+            {"extra_game", ExtraGame()},
+            {"request_id", requestId("invite " + std::to_string(opponentId))}};
   if (AppConstants::extraGame == ExtraGame::ForAdvert)
     form.add("view_ad", "1");  // else the server takes coins for it
   auto read = [me = shared_from_this(), isPlayAgain](const Json& reply) {

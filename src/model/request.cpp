@@ -1,13 +1,29 @@
 #include "model/request.h"
 
+#include <set>
+
 #include "core/localization.h"
 #include "core/log.h"
+#include "core/random_text.h"
 
 namespace velmora {
 
+namespace {
+
+std::set<std::string> unanswered;  // ids of requests to which no reply has come
+
+}  // namespace
+
+std::string requestId(const std::string& tap) {
+  const std::string begin = tap + " ";
+  auto lost = unanswered.lower_bound(begin);
+  if (lost != unanswered.end() && lost->starts_with(begin)) return unanswered.extract(lost).value();
+  return begin + randomText(16, "0123456789abcdef");
+}
+
 void request(const std::string& path, const Form& form, const std::string& name, Reply success, Reply failure,
              std::function<void(const Json&)> read, int retryCount) {
-  auto answered = [name, read, success = success.pinned(), failure = failure.pinned()](const Json& reply) {
+  auto succeeded = [name, read, success = success.pinned(), failure = failure.pinned()](const Json& reply) {
     try {
       if (read) read(reply);
     } catch (const JsonError& error) {
@@ -16,7 +32,11 @@ void request(const std::string& path, const Form& form, const std::string& name,
     }
     success(reply);
   };
-  Network::Post(AppConstants::baseUrl + path, form, name, answered, failure, retryCount);
+  auto failed = [id = form["request_id"], failure = failure.pinned()](const Json& reply) {
+    if (!id.empty() && reply["status"].empty()) unanswered.insert(id);  // nothing has come from the server
+    failure(reply);
+  };
+  Network::Post(AppConstants::baseUrl + path, form, name, succeeded, failed, retryCount);
 }
 
 }  // namespace velmora

@@ -13,4 +13,9 @@ using Reply = Network::JsonCallback;
 void request(const std::string& path, const Form& form, const std::string& name, Reply success, Reply failure,
              std::function<void(const Json&)> read = {}, int retryCount = 1);
 
+// For requests that cost something and name neither a game nor a question, as their "request_id": by it the
+// server knows what is asked for again because the reply got lost. `tap` says what the player wants. Each
+// gets an id of its own, or that of an equal one to which no reply has come.
+std::string requestId(const std::string& tap);
+
 }  // namespace velmora

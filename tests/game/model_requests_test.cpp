@@ -83,6 +83,16 @@ TEST_F(PlayerRequests, GamesBeyondTheLimitArePaidOnce) {
   EXPECT_STREQ(me.ExtraGame(), "0");
   client.load();
   EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
+
+  // Nothing says that it was counted, so the player taps again.
+  const size_t games = me.games.size();
+  AppConstants::extraGamePaid = true;
+  server.loseReply("/game/random");
+  EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.StartRandomGame(ok, no, false); }));
+  client.startGame();
+  client.load();
+  EXPECT_EQ(me.games.size(), games + 1);
+  EXPECT_EQ(me.coin->amount, coins - 2 * AppConstants::extraGameCost);
 }
 
 TEST_F(PlayerRequests, TheAccount) {

@@ -103,7 +103,15 @@ TEST_F(Match, SixRoundsWithBrokenConnections) {
       first.data("/question/submit", answers);
     }
     // Without events the players see the same game when they fetch it.
-    second.playRound(id, 3);
+    if (round < 6) {
+      second.playRound(id, 3);
+    } else {
+      auto answers = second.answersFor(second.game(id)["rounds"][5], 3);
+      server.loseReply("/question/submit");
+      EXPECT_TRUE(second.post("/question/submit", answers).isNull());
+      EXPECT_GT(second.data("/question/submit", answers)["new_score"].toInt(0), 0)
+          << "what the match has brought";
+    }
   }
   EXPECT_EQ(badr.game(id)["my_score"].toInt(), 15);
   EXPECT_EQ(badr.game(id)["opponent_score"].toInt(), 15);

@@ -1,0 +1,24 @@
+#include "server/repetition.h"
+
+namespace velmora::server {
+
+Json ledTo(Call& call, const std::string& request) {
+  auto kept = call.world.row("SELECT outcome FROM outcomes WHERE player = ? AND request = ?",
+                             {call.me().id, request});
+  return Json::parse(kept["outcome"].toText("null")).value_or(Json());
+}
+
+void keep(Call& call, const std::string& request, const Json& outcome) {
+  constexpr int64_t kSeconds = 7 * 86400;
+  if (request.empty()) return;
+  call.world.run("DELETE FROM outcomes WHERE player = ? AND at < ?", {call.me().id, now() - kSeconds});
+  call.world.run("INSERT OR REPLACE INTO outcomes VALUES (?, ?, ?, ?)",
+                 {call.me().id, request, outcome.dump(), now()});
+}
+
+std::string tap(const Call& call) {
+  auto id = call.text("request_id");
+  return id.empty() ? id : "tap " + id;
+}
+
+}  // namespace velmora::server
