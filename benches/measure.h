@@ -52,7 +52,7 @@ inline double peakMegabytes() {
 }
 
 inline void print(const char* name, double value, const char* unit) {
-  std::printf("%-14s %.3g %s\n", name, value, unit);
+  std::printf("%-14s %.4g %s\n", name, value, unit);
 }
 
 }  // namespace bench
