@@ -111,8 +111,8 @@ void schedule(World& world, Game& game) {
 }
 
 Game& startRandomGame(World& world, Player& player) {
-  constexpr const char* kWaiting =
-      "SELECT games.id, player FROM games JOIN players ON players.id = player "
+  constexpr const char* kWaiting =  // a cross join looks at the few games first, never at all players
+      "SELECT games.id, player FROM games CROSS JOIN players ON players.id = player "
       "WHERE phase = ? AND edition = ? AND player != ? ORDER BY games.id";
   constexpr int kSearching = static_cast<int>(Game::Phase::Searching);
   for (const auto& row : world.rows(kWaiting, {kSearching, static_cast<int>(player.edition), player.id})) {

@@ -35,15 +35,17 @@ Json ownView(World& world, const Player& me) {
 }
 
 Json games(World& world, const Player& me) {
-  constexpr const char* kListed =
-      "SELECT id FROM games WHERE (player = ? AND NOT cleared) "
-      "OR (opponent = ? AND NOT opponent_cleared AND phase != ?) ORDER BY updated_at DESC";
+  const std::string listed =
+      "SELECT id, updated_at FROM games WHERE ((player = ?1 AND NOT cleared) "
+      "OR (opponent = ?1 AND NOT opponent_cleared AND phase != ?2)) AND phase ";
+  const std::string all = "SELECT id FROM (" + listed + "<= ?3 UNION ALL SELECT * FROM (" + listed +
+                          "> ?3 ORDER BY updated_at DESC LIMIT ?4)) ORDER BY updated_at DESC";
   constexpr int kInvited = static_cast<int>(Game::Phase::Invited);
+  constexpr int kLastRunning = static_cast<int>(Game::Phase::Playing);
   Json views = Json::array();
-  int ended = 0;
-  for (const auto& row : world.rows(kListed, {me.id, me.id, kInvited})) {
+  for (const auto& row : world.rows(all, {me.id, kInvited, kLastRunning, kEndedGames})) {
     const auto& game = world.game(row["id"].toInt64());
-    if (game.running() || ended++ < kEndedGames) views.add(gameView(world, game, game.sideOf(me.id)));
+    views.add(gameView(world, game, game.sideOf(me.id)));
   }
   return views;
 }

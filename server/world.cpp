@@ -33,6 +33,18 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS devices (player, device, PRIMARY KEY (player, device))",
 };
 
+// However many games and players there have been, a request looks only at those that it is about.
+constexpr const char* kIndexes[] = {
+    "games_of_player ON games (player, phase)",
+    "games_of_opponent ON games (opponent, phase)",
+    "games_phase ON games (phase)",
+    "games_due_at ON games (due_at)",
+    "players_online ON players (edition, seen_at)",
+    "players_opponents ON players (edition) WHERE bot",
+    "players_score ON players (edition, score)",
+    "players_week ON players (edition, week, weekly_score)",
+};
+
 }  // namespace
 
 std::string withoutHalfSpaces(std::string text) {
@@ -52,10 +64,7 @@ World::World(Setup setup)
       games_(database_),
       publish_(std::move(setup.publish)) {
   for (const char* statement : kTables) database_.run(statement);
-  for (const std::string column : {"player", "opponent"})
-    database_.run("CREATE INDEX IF NOT EXISTS games_of_" + column + " ON games (" + column + ", phase)");
-  for (const std::string column : {"phase", "due_at"})
-    database_.run("CREATE INDEX IF NOT EXISTS games_" + column + " ON games (" + column + ")");
+  for (const std::string index : kIndexes) database_.run("CREATE INDEX IF NOT EXISTS " + index);
   for (const std::string column : {"name", "email", "phone", "invitation_code"})
     database_.run("CREATE INDEX IF NOT EXISTS players_by_" + column + " ON players (" + plain(column) +
                   " COLLATE NOCASE)");

@@ -1,6 +1,5 @@
 #include <ctime>
 
-#include "server/matches.h"
 #include "world_fixture.h"
 
 using namespace velmora;
@@ -17,21 +16,27 @@ double cpuSeconds() {
 
 }  // namespace
 
-TEST_F(WorldTest, FinishedGamesCostNothing) {
+TEST_F(WorldTest, WhatHasBeenCostsNothing) {
   const auto player = signUp("");
-  auto play = [&] {
-    const double start = cpuSeconds();
+  auto cost = [&](const std::string& path) {
+    double sum = 0;
     for (int i = 0; i < 20; ++i) {
-      auto game = post("/game/random", {}, player)["data"]["game"]["id"];
-      post("/game/giveup", Json::object({{"game_id", game}}), player);
+      const double start = cpuSeconds();
+      auto reply = post(path, {}, player);
+      sum += cpuSeconds() - start;
+      post("/game/giveup", Json::object({{"game_id", reply["data"]["game"]["id"]}}), player);
     }
-    return cpuSeconds() - start;
+    return sum;
   };
-  play();
-  const double young = play();
-  world.run(
-      "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
-      "INSERT INTO games (player, opponent, phase, rounds, due_at) "
-      "SELECT 1000 + i % 1000, 2000 + i % 999, 3, '[]', 0 FROM n");
-  EXPECT_LT(play(), 5 * young);
+  cost("/game/random");  // the first requests prepare what the others use
+  const double game = cost("/game/random"), load = cost("/player/load");
+  const std::string many =
+      "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) ";
+  world.run(many + "INSERT INTO players (name, edition, bot, seen_at) SELECT 'Player' || i, 2, 0, 0 FROM n");
+  world.run(many +
+            "INSERT INTO games (player, opponent, phase, rounds, due_at) SELECT 1000 + i % 1000, i % 50, 3, "
+            "'[]', 0 "
+            "FROM n");
+  EXPECT_LT(cost("/game/random"), 5 * game);
+  EXPECT_LT(cost("/player/load"), 5 * load);
 }
