@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view kDigits = "0123456789";
 constexpr std::string_view kReadable = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // without look-alikes
-constexpr int kRecoverySeconds = 3600;
+constexpr int kRecoverySeconds = 3600, kRecoveryPause = 60;
 
 std::string unused(World& world, const char* column, const std::string& prefix, int length,
                    std::string_view alphabet) {
@@ -135,6 +135,9 @@ Json recover(Call& call) {
   auto* player = call.world.findPlayer("name", text);
   if (!player) player = call.world.findPlayer("email", text);
   if (!player || player->email.empty()) throw Refusal(phrases::kUnknownAccount);
+  // Whoever asks in somebody else's name mustn't spoil the letter that has just gone out.
+  const bool justSent = player->passingPasswordUntil > now() + kRecoverySeconds - kRecoveryPause;
+  if (justSent && !player->passingPassword.empty()) return {};
   auto passing = call.slowly("passing password", [] {
     auto text = randomText(10, kReadable);
     return text + " " + hashPassword(text);

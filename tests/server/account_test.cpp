@@ -68,6 +68,8 @@ TEST_F(Account, ALostPasswordIsReplacedByMail) {
   finishSignUp();
   player.data("/player/password/forgot", {{"username_or_email", "noura@example.com"}});
   auto passing = lastWord();
+  // Whoever else asks for one doesn't spoil it.
+  player.data("/player/password/forgot", {{"username_or_email", "noura@example.com"}});
   player.data("/player/login", credentials("نورة_7", passing));
   auto change = [&](const std::string& current) {
     return PlayerClient::Form{{"current_password", current},
