@@ -87,14 +87,14 @@ TEST_F(Start, AGuestWithANameAndPasswordIsFoundAgainOnAnotherPhone) {
 
   // The password is forgotten: a new one comes by mail.
   press("Forgot_Password");
-  player.type("Username_Or_Email", "samira@velmora.example");
+  player.type("Username_Or_Email", "samira@velmora.example ");  // keyboards add a space to what they complete
   press("Submit Button");
   EXPECT_TRUE(player.sees("Check_Your_Email"));
   press("OK");
   player.back();
   player.settle();
   const std::string letter = server.lastLetter();
-  logIn("Samira", letter.substr(letter.find_last_of(' ') + 1, 10));
+  logIn("Samira ", letter.substr(letter.find_last_of(' ') + 1, 10));
   seeMainScreen();
   EXPECT_EQ(me().id, id);
   EXPECT_TRUE(TutorialProgressFile::Passed("21"));
