@@ -59,9 +59,9 @@ bool isPassword(Call& call, const std::string& text, const std::string& hash) {
   return !call.slowly(hash + text, [=] { return server::isPassword(text, hash) ? "yes" : ""; }).empty();
 }
 
-bool knows(Call& call, const Player& player, const std::string& password) {
-  return isPassword(call, password, player.password) ||
-         (player.passingPasswordUntil > now() && isPassword(call, password, player.passingPassword));
+// The one that a recovery mail brings.
+bool isPassing(Call& call, const std::string& text, const Player& player) {
+  return player.passingPasswordUntil > now() && isPassword(call, text, player.passingPassword);
 }
 
 // Refuses a guess that is wrong or comes too soon.
@@ -95,8 +95,10 @@ Json login(Call& call) {
   auto* player = call.world.findPlayer("name", name);
   if (!player) player = call.world.findPlayer("email", name);
   if (!player) throw Refusal(phrases::kWrongPassword);
-  guess(call, guesser(call, *player), Refusal(phrases::kWrongPassword),
-        [&] { return knows(call, *player, password); });
+  // No guess finds a passing password, so that it leads in whatever strangers do.
+  if (!isPassing(call, password, *player))
+    guess(call, guesser(call, *player), Refusal(phrases::kWrongPassword),
+          [&] { return isPassword(call, password, player->password); });
   return signIn(call, *player);
 }
 
@@ -183,7 +185,8 @@ void changePassword(Call& call, Player& me) {
   if (!me.password.empty())
     guess(call, "change " + std::to_string(me.id), Refusal(phrases::kWrongCurrent), [&] {
       repeated = isPassword(call, fresh, me.password);
-      return repeated || knows(call, me, call.text("current_password"));
+      const auto current = call.text("current_password");
+      return repeated || isPassword(call, current, me.password) || isPassing(call, current, me);
     });
   if (repeated) return;
   me.password = call.slowly("new password", [=] { return hashPassword(fresh); });

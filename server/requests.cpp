@@ -75,6 +75,19 @@ Reply Requests::answer(const Request& request) {
   return reply;
 }
 
+bool Requests::workOn(const Route& route, Call& call, Json& data) {
+  try {
+    world_.work([&] {
+      if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
+      data = route.answer(call);
+    });
+    return true;
+  } catch (const Slow& slow) {
+    apart_([&] { call.prepared[slow.name] = slow.work(); });
+    return false;
+  }
+}
+
 Reply Requests::carryOut(const Route& route, Call& call, std::string& outcome) {
   if (world_.switches.refuse == route.path) return refused(outcome = world_.switches.refuseMessage);
   if (!route.open && !call.session.player) {
@@ -83,15 +96,7 @@ Reply Requests::carryOut(const Route& route, Call& call, std::string& outcome) {
   }
   Json data;
   try {
-    for (bool done = false; !done;) try {
-        world_.work([&] {
-          if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
-          data = route.answer(call);
-        });
-        done = true;
-      } catch (const Slow& slow) {
-        apart_([&] { call.prepared[slow.name] = slow.work(); });
-      }
+    while (!workOn(route, call, data)) continue;
   } catch (const Refusal& refusal) {
     outcome = refusal.what();
     auto reply = refused(refusal.message.in(call.edition));

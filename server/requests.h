@@ -28,6 +28,7 @@ class Requests {
   Reply answer(const Request& request);
 
  private:
+  bool workOn(const Route& route, Call& call, Json& data);  // false: something slow is prepared now
   Reply carryOut(const Route& route, Call& call, std::string& outcome);
 
   World& world_;

@@ -11,8 +11,10 @@ struct Guessing : WorldTest {
 
   void SetUp() override {
     post("/player/profile/edit",
-         Json::object(
-             {{"username", "Noura"}, {"new_password", "a secret"}, {"confirm_new_password", "a secret"}}),
+         Json::object({{"username", "Noura"},
+                       {"email", "noura@example.com"},
+                       {"new_password", "a secret"},
+                       {"confirm_new_password", "a secret"}}),
          owner);
   }
   // What the player reads; empty when it is right.
@@ -49,6 +51,9 @@ TEST_F(Guessing, StrangersAreSlowedDownAndTheOwnerComesIn) {
   EXPECT_GE(guesses, 3) << "people mistype";
   EXPECT_EQ(login("a secret", "another device"), kWait) << "or the wait would tell which guess is right";
   EXPECT_EQ(login("a secret", "her phone"), "");
+  post("/player/password/forgot", Json::object({{"username_or_email", "Noura"}}));
+  const auto letter = Files::read(folder / "0001.txt").value();
+  EXPECT_EQ(login(letter.substr(letter.size() - 11, 10), "a borrowed phone"), "");
   Clock::advance(30);
   EXPECT_EQ(login("a secret", "her new phone"), "");
 }
