@@ -19,6 +19,7 @@
 #include "net/message_pipe.h"
 #include "platform/analytics_services.h"
 #include "platform/device.h"
+#include "ui/app_link.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -105,7 +106,7 @@ void ApplicationManager::ShowExitPopup() {
 void ApplicationManager::QuitCallBack() { GameLoop::quit(); }
 
 void ApplicationManager::appPaused(bool paused) {
-  if (!timeLimitSuspensionEnabled_) return;
+  if (!appLink.reloadsAfterAbsence) return;
   if (paused)
     pauseMark_ = secondsSinceStart();
   else if (secondsSinceStart() - pauseMark_ > kLongestPause)

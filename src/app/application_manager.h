@@ -17,9 +17,6 @@ class ApplicationManager : public Component {
   Action OnBackCallback;
   void MaskBackButtonDefautCallback(bool masked) { isBackDefaultMasked_ = masked; }
 
-  // Screens that a reload must not interrupt switch it off while they are enabled.
-  void EnableTimeLimitSuspension() { timeLimitSuspensionEnabled_ = true; }
-  void DisableTimeLimitSuspension() { timeLimitSuspensionEnabled_ = false; }
   void Realod();  // starts the game anew: nothing of the screens, the connection or the player stays
 
   const std::string& GetUDID() const { return udid_; }
@@ -43,7 +40,6 @@ class ApplicationManager : public Component {
   int64_t pauseMark_ = 0;  // seconds since the start, at the last pause
   bool isTrackingEnabled_ = false;
   bool isBackDefaultMasked_ = false;
-  bool timeLimitSuspensionEnabled_ = true;
 };
 
 }  // namespace velmora

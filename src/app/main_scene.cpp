@@ -14,6 +14,7 @@
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/animation_lib.h"
+#include "ui/app_link.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/bars/tab_bar.h"
 #include "ui/link_popup.h"
@@ -183,7 +184,7 @@ void MainScene::OpenFastRegister() {
   FastRegisterController::Open(node().parent(), {this, &MainScene::ShowName});
 }
 
-void MainScene::GoToClanPage() { MainScreenState::ReloadClan(); }
+void MainScene::GoToClanPage() { appLink.reloadClan(); }
 
 // ---- Events
 

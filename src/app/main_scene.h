@@ -1,10 +1,10 @@
 #pragma once
 #include "app/game_lists.h"
-#include "app/level_up.h"
 #include "app/rate_us.h"
 #include "core/json.h"
 #include "engine/label.h"
 #include "engine/pull_to_refresh.h"
+#include "features/profile/level_up.h"
 #include "features/shop/unlimited_games_button.h"
 #include "ui/tutorial_manager.h"
 

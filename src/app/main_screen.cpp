@@ -9,13 +9,14 @@
 #include "app/main_scene.h"
 #include "config/app_constants.h"
 #include "core/localization.h"
-#include "features/match/game_limits.h"
-#include "features/match/opponent_search.h"
 #include "features/match/pvp_navigation.h"
-#include "features/match/tournament_button.h"
+#include "features/new_game/game_limits.h"
+#include "features/new_game/opponent_search.h"
+#include "features/new_game/tournament_button.h"
 #include "features/profile/shown_profile.h"
 #include "features/settings/deep_link_manager.h"
 #include "model/local_player.h"
+#include "ui/app_link.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
 #include "ui/loading.h"
@@ -41,7 +42,9 @@ void MainScreenState::created() { SceneNavigator::SetSearchingOpponent(false); }
 
 void MainScreenState::started() {
   starLeague->CheckStartLeagueButtonState();
-  ReloadClan = {this, &MainScreenState::OpenClanState_OnClick};
+  appLink.listGames = {mainScene.get(), &MainScene::UpdateGameList};
+  appLink.openMatch = {this, &MainScreenState::OpenMatch};
+  appLink.reloadClan = {this, &MainScreenState::ReloadClan};
   SceneNavigator::OpenSubState(mainScene, {.isDefaultView = true,
                                            .jumpKey = kMainKey,
                                            .onBackAction = {this, &MainScreenState::OnBackToMain},
@@ -111,9 +114,9 @@ void MainScreenState::HideNavBarAndTabbar() {
 
 // ---- Tabs
 
-void MainScreenState::openTab(Page page, int order) {
+void MainScreenState::openTab(Page page, int order, bool anew) {
   Component& there = Pages::InScene(page, *parent);
-  if (SceneNavigator::OpenJumpedState(there, {.jumpKey = kMainKey, .order = order}))
+  if (SceneNavigator::OpenJumpedState(there, {.jumpKey = kMainKey, .order = order}) || anew)
     Pages::SetUp(page, there);
 }
 
@@ -124,10 +127,18 @@ void MainScreenState::OpenMainPageState_OnClick() {
 }
 
 void MainScreenState::OpenClanState_OnClick() {
-  if (UiAnimations::IsStateTransitioning()) return;
+  if (!UiAnimations::IsStateTransitioning()) openClan(false);
+}
+
+void MainScreenState::ReloadClan() {
+  Tweens::complete("StateTransition");
+  openClan(true);
+}
+
+void MainScreenState::openClan(bool anew) {
   navbar->OnMainScreenState();
   navbar->SetActive(false);
-  openTab(Page::Clan, kClan);
+  openTab(Page::Clan, kClan, anew);
   tabBar->Clan_OnClick();
 }
 
@@ -184,6 +195,7 @@ void MainScreenState::OpenProfile_OnClick() {
 
 void MainScreenState::OpenMatch() {
   if (!alive()) return;  // a late reply: everything begins anew
+  SceneNavigator::BackTo(kMainKey, true);
   HideNavBarAndTabbar();
   mainScene->StopListening();  // what comes while the pages slide is for the match, which needs its rounds
   Component& match = Pages::InScene(Page::Match, *parent);

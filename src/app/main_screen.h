@@ -23,12 +23,12 @@ class MainScreenState : public Component {
   Ref<StarLeagueButtonController> starLeague;
   Ref<Node> popup, gameLimitPopup, newOpponentSearch;  // templates
 
-  // For screens that lead to the player's clan.
-  static inline Action ReloadClan;
-
   // Tabs. Nothing happens while a page still slides.
   void OpenMainPageState_OnClick();
   void OpenClanState_OnClick();
+  // For screens that change the player's clan and go back to it: also while that way slides, and when the tab
+  // is open already.
+  void ReloadClan();
   void OpenPartyState_OnClick();
   void OpenRecordState_OnClick();  // record mode, or the statistics in its place
   void OpenShopState_OnClick();
@@ -46,7 +46,7 @@ class MainScreenState : public Component {
   void OpenProfile_OnClick();  // the player's own
 
   void HideNavBarAndTabbar();
-  void OpenMatch();  // the game that CurrentGameHolder holds
+  void OpenMatch();  // from any page: the game that CurrentGameHolder holds
 
   void created() override;
   void started() override;
@@ -55,7 +55,8 @@ class MainScreenState : public Component {
  private:
   void followLinks();
   void arrangeTabs();
-  void openTab(Page page, int order);
+  void openTab(Page page, int order, bool anew = false);
+  void openClan(bool anew);
   void openPage(Page page, const Action& onBackAction = {});
   void OnBackToMain();
   void StartFirstGame();

@@ -45,7 +45,8 @@ void Index::add(const std::string& name, const fs::path& file) {
   if (dot == std::string::npos) return;
   for (const auto& rule : rules)
     if (name.starts_with(rule.folder) && std::ranges::count(rule.endings, name.substr(dot))) {
-      files[rule.kind].emplace(name.substr(rule.folder.size(), dot - rule.folder.size()), file);
+      const size_t start = rule.kind == Kind::Template ? name.rfind('/') + 1 : rule.folder.size();
+      files[rule.kind].emplace(name.substr(start, dot - start), file);
       return;
     }
 }

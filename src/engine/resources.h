@@ -14,7 +14,7 @@ enum class Kind {
   Text,      // assets/*.csv, .json, .txt
   Picture,   // .png, .jpg
   Sound,     // assets/sounds
-  Template,  // assets/templates
+  Template,  // assets/templates, by their bare names: each feature keeps its own in a folder
   Scene,     // assets/scenes
 };
 

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <set>
+#include <string>
+
 namespace velmora {
 
 TEST(Resources, AreFoundWhateverTheirCaseAndEndingButNeverOutside) {
@@ -13,6 +17,14 @@ TEST(Resources, AreFoundWhateverTheirCaseAndEndingButNeverOutside) {
   for (const char* name :
        {"LocalData/../localisation", "../README", SOURCE_DIR "/assets/localisation.csv", "LocalData", ""})
     EXPECT_EQ(Resources::find(Kind::Text, name), "") << name;
+}
+
+// Features keep their templates in folders of their own, but scenes know them by their bare names.
+TEST(Resources, NoTwoTemplatesShareAName) {
+  std::set<std::string> names;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/assets/templates"))
+    if (file.is_regular_file()) EXPECT_TRUE(names.insert(file.path().filename()).second) << file.path();
+  EXPECT_FALSE(names.empty());
 }
 
 }  // namespace velmora

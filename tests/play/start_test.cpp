@@ -5,6 +5,7 @@
 #include "platform/device.h"
 #include "platform/links.h"
 #include "support/game_fixture.h"
+#include "ui/app_link.h"
 #include "ui/link_popup.h"
 #include "ui/tutorial_manager.h"
 #include "ui/tutorial_progress_file.h"
@@ -307,9 +308,9 @@ TEST_F(Start, ALongPauseStartsTheGameAnew) {
     return Stage::get().sceneName() != SceneNavigator::MainSceneName;
   };
   EXPECT_FALSE(pause(89));
-  ApplicationManager::Instance().DisableTimeLimitSuspension();
+  appLink.reloadsAfterAbsence = false;
   EXPECT_FALSE(pause(1000));
-  ApplicationManager::Instance().EnableTimeLimitSuspension();
+  appLink.reloadsAfterAbsence = true;
   EXPECT_TRUE(pause(91));
   seeMainScreen();
   EXPECT_EQ(me().id, id);

@@ -4,7 +4,7 @@
 
 #include "features/events/event_scene_view.h"
 #include "features/events/event_states.h"
-#include "features/match/game_event_items.h"
+#include "features/events/game_event_items.h"
 
 namespace velmora {
 

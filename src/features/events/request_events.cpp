@@ -1,11 +1,10 @@
 #include "features/events/request_events.h"
 
 #include "analytics/analytics_manager.h"
-#include "app/main_scene.h"
 #include "config/server_paths.h"
 #include "core/localization.h"
-#include "engine/stage.h"
 #include "model/local_player.h"
+#include "ui/app_link.h"
 #include "ui/sound_manager.h"
 
 namespace velmora {
@@ -47,7 +46,7 @@ void GameRequestEventModel::AcceptGame() {
     game_->state = GameState::CAN_PLAY_FIRST;
     if (!me().GetGameById(game_->id)) me().AddGame(game_);  // listed after an accept whose answer was lost
     if (!reply["new_coin"].empty()) me().coin->SetAmount(reply["new_coin"].toInt(me().coin->amount));
-    if (auto* scene = Stage::get().find<MainScene>(true)) scene->UpdateGameList();
+    appLink.listGames();
   };
   sendAnswer(ServerPaths::gameAccept, form().add("extra_game", me().ExtraGame()), "AcceptGame", accepted);
 }

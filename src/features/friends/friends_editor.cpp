@@ -3,7 +3,7 @@
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "engine/describe.h"
-#include "features/match/opponent_search_by_name.h"
+#include "features/new_game/opponent_search_by_name.h"
 #include "model/local_player.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/link_popup.h"

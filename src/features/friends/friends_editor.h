@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/input_field.h"
-#include "features/match/player_cell.h"
+#include "features/new_game/player_cell.h"
 #include "model/friend.h"
 
 namespace velmora {

@@ -6,7 +6,7 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "features/match/choices.h"
+#include "features/questions/choices.h"
 #include "storage/category_model.h"
 
 namespace velmora {

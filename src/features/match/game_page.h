@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "app/level_up.h"
 #include "engine/pull_to_refresh.h"
 #include "features/match/board.h"
 #include "features/match/game_result.h"
+#include "features/profile/level_up.h"
 #include "ui/avatar_controller.h"
 #include "ui/tutorial_manager.h"
 

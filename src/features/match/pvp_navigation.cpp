@@ -1,8 +1,6 @@
 #include "features/match/pvp_navigation.h"
 
-#include "app/main_screen.h"
 #include "engine/describe.h"
-#include "engine/stage.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
@@ -40,13 +38,6 @@ void PVPController::TakeGame(const Json& game) {
   if (!player.GetGameById(taken->id)) player.AddGame(std::make_shared<AbstractGame>(game));
   CurrentGameHolder::Game = taken;
   taken->LoadFromGameDB();
-}
-
-void PVPController::OpenFromMain() {
-  auto* main = Stage::get().find<MainScreenState>(true);
-  if (!main) return;  // the game starts anew, and this is a late reply
-  SceneNavigator::BackTo("MainScene", true);
-  main->OpenMatch();
 }
 
 void PVPController::describe(Describe& t) {

@@ -23,8 +23,6 @@ class PVPController : public Component {
 
   // A game that has just begun becomes the one on screen, and is listed.
   static void TakeGame(const Json& game);
-  // From any page: back to the main screen, and on to the game on screen.
-  static void OpenFromMain();
 
   static void describe(Describe& t);
 };

@@ -4,7 +4,7 @@
 #include "core/files.h"
 #include "core/localization.h"
 #include "engine/preferences.h"
-#include "features/match/report_reasons.h"
+#include "features/questions/report_reasons.h"
 #include "features/settings/invitation.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"

@@ -2,8 +2,8 @@
 #include <array>
 #include <string>
 
-#include "features/match/choices.h"
-#include "features/match/question_card.h"
+#include "features/questions/choices.h"
+#include "features/questions/question_card.h"
 #include "model/abstract_player.h"
 #include "model/round_question.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/application_manager.h"
 #include "config/ad_placement_ids.h"
 #include "config/local_prefs.h"
 #include "core/clock.h"
@@ -14,6 +13,7 @@
 #include "features/match/pvp_navigation.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
+#include "ui/app_link.h"
 #include "ui/loading.h"
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
@@ -50,8 +50,8 @@ void RoundController::created() {
 }
 
 // A long pause doesn't start the game anew while a round is played.
-void RoundController::enabled() { ApplicationManager::Instance().DisableTimeLimitSuspension(); }
-void RoundController::disabled() { ApplicationManager::Instance().EnableTimeLimitSuspension(); }
+void RoundController::enabled() { appLink.reloadsAfterAbsence = false; }
+void RoundController::disabled() { appLink.reloadsAfterAbsence = true; }
 
 void RoundController::Setup() {
   game_ = CurrentGameHolder::Game;

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "features/match/question_card.h"
-#include "features/match/question_choices_panel.h"
-#include "features/match/time_over.h"
+#include "features/questions/question_card.h"
+#include "features/questions/question_choices_panel.h"
+#include "features/questions/time_over.h"
 #include "model/pvp_game.h"
 #include "ui/avatar_controller.h"
 #include "ui/tutorial_manager.h"

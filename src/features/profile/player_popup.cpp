@@ -5,7 +5,7 @@
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "engine/describe.h"
-#include "features/match/game_limits.h"
+#include "features/new_game/game_limits.h"
 #include "features/profile/shown_profile.h"
 #include "model/local_player.h"
 #include "ui/link_popup.h"

@@ -1,0 +1,71 @@
+#include "app/shake.h"
+
+#include "app/main_screen.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "engine/input.h"
+#include "engine/preferences.h"
+#include "ui/pages.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+const Registered<ShakeHandler> type("ShakeHandler");
+
+using Localization::GetText;
+
+constexpr float kUpdateInterval = 1.0f / 60, kKernelWidth = 1;  // seconds
+constexpr float kLowPassFactor = kUpdateInterval / kKernelWidth;
+constexpr float kShakeThreshold = 8;  // squared
+
+}  // namespace
+
+// In units of gravity. A desktop lies still, and a key gives it a jolt.
+ShakeHandler::Acceleration ShakeHandler::acceleration() {
+  return {Input::wentDown(Key::Shake) ? 3.0f : 0.0f, 0, -1};
+}
+
+void ShakeHandler::started() {
+  if (!Preferences::has("shakeStatus")) Preferences::setText("shakeStatus", "on");
+  lowPassValue_ = acceleration();
+}
+
+void ShakeHandler::update() {
+  if (!SceneNavigator::shakeEnabled) return;
+  const Acceleration now = acceleration();
+  float change = 0;
+  for (size_t i = 0; i < now.size(); ++i) {
+    lowPassValue_[i] += (now[i] - lowPassValue_[i]) * kLowPassFactor;
+    change += (now[i] - lowPassValue_[i]) * (now[i] - lowPassValue_[i]);
+  }
+  if (change >= kShakeThreshold) SimulateShake();
+}
+
+void ShakeHandler::SimulateShake() {
+  if (SceneNavigator::shakeEnabled) ShowShakePopup();
+}
+
+void ShakeHandler::ShowShakePopup() {
+  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent());
+  if (!shown) return;
+  PopupContent content{.title = GetText("Game_Shaking"),
+                       .message = GetText("What_Kind_Of_Game") + "\n" + GetText("Can_Off_Shaking_In_Setting"),
+                       .greenButtons = true};
+  auto offer = [&](const char* key, void (ShakeHandler::*chosen)()) {
+    content.buttons.push_back(GetText(key));
+    content.actions.emplace_back(this, chosen);
+  };
+  if (Pages::Exists(Page::Tournament)) offer("Star_League", &ShakeHandler::OnStarLeagueChosen);
+  offer("Random_Opponent", &ShakeHandler::OnRandomOpponentChosen);
+  shown->Setup(content);
+}
+
+void ShakeHandler::OnStarLeagueChosen() { _screenState->OpenStartTournamentPopup_OnClick(); }
+
+void ShakeHandler::OnRandomOpponentChosen() { _screenState->StartRandomGame_OnClick(); }
+
+void ShakeHandler::describe(Describe& t) { t.members<&ShakeHandler::popup, &ShakeHandler::_screenState>(); }
+
+}  // namespace velmora

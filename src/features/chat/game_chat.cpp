@@ -1,0 +1,300 @@
+#include "features/chat/game_chat.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "analytics/analytics_manager.h"
+#include "core/localization.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "engine/tween.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+#include "ui/loading.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+
+using Localization::GetText;
+
+namespace {
+
+const Registered<GameChat> type("GameChat");
+
+constexpr int64_t kOpenAfterLastMove = 12 * 3600;
+constexpr int64_t kClockTolerance = 5;  // between the sender's clock and the server's
+constexpr const char* kSlidingMenu = "SlidingMenu";
+
+LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+PvpGame& game() { return *CurrentGameHolder::Game; }
+const Opponent& opponent() { return game().opponent; }
+bool isBlocked() { return std::ranges::count(me().blocking, opponent().id) > 0; }
+
+// Removes the same message from the list, if it is there.
+bool take(std::vector<GameChatMessage>& messages, const GameChatMessage& wanted) {
+  const auto found = std::ranges::find_if(messages, [&](const GameChatMessage& message) {
+    return message.senderId == wanted.senderId && message.text == wanted.text &&
+           std::abs(message.time - wanted.time) <= kClockTolerance;
+  });
+  if (found == messages.end()) return false;
+  messages.erase(found);
+  return true;
+}
+
+void logChat(const char* event) {
+  AnalyticsManager::LogParamedEvent(event, {{"PlayerID", me().id},
+                                            {"PlayerLVL", me().level},
+                                            {"OpponentID", opponent().id},
+                                            {"GameID", game().id}});
+}
+
+}  // namespace
+
+void GameChat::created() {
+  input->ended.add({this, [](GameChat& chat) {
+                      if (chat.input->keyboard() != InputField::Keyboard::Done) return;
+                      chat.SendChatMessage();
+                      chat.input->Activate();  // for the next one
+                    }});
+}
+
+void GameChat::enabled() {
+  if (!CurrentGameHolder::Game) return;
+  heard_.clear();
+  unheard_.clear();
+  UpdateUnseenBadge(false);
+  start(listenSoon());
+}
+
+void GameChat::disabled() { MessagePipe::StopListening(PushEventType::NEW_MESSAGE, this); }
+
+Routine GameChat::listenSoon() {
+  co_await seconds(0.5);
+  MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &GameChat::OnNewMessage});
+}
+
+void GameChat::OnNewMessage(const Json& event) {
+  GameChatMessage message;
+  message.ParsePushMessage(event);
+  if (message.senderId != opponent().id) return me().CountUnseenMessage(message.senderId);  // of another game
+  if (isBlocked() || take(unheard_, message)) return;
+  heard_.push_back(message);
+  if (!view->live()) {
+    me().CountUnseenMessage(message.senderId);
+    return UpdateUnseenBadge(false);
+  }
+  if (!isLoaded_) return meanwhile_.push_back(message);
+  view->Add(message, opponent());
+  view->ScrollToEnd();
+}
+
+// ---- The way in
+
+void GameChat::CanUserAccessChat() {
+  if (isBlocked()) {
+    UpdateUnseenBadge(true);
+    return openPage();
+  }
+  auto refuse = [this](const char* why) { alert(GetText(why), {"OK"}); };
+  if (opponent().IsUnset()) return refuse("Opponent_Is_Not_Set");
+  if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove)
+    return refuse("Chat_Time_After_Game_Finish");
+  if (game().state == GameState::WAITING_FOR_ACCEPTION) return refuse("Opponent_Has_Not_Accepted");
+
+  UpdateUnseenBadge(true);
+  const Action open{this, [](GameChat& chat) {
+                      chat.openPage();
+                      chat.OpenChat();
+                    }};
+  const bool friendsOnly = Preferences::getText("receiveChatMessagesOption") == "friends";
+  if (!friendsOnly || me().IsFriend(opponent().id)) return open();
+  alert(GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"), {"Show_Message", "Return"},
+        {open});
+}
+
+void GameChat::openPage() {
+  opponentName->setText(opponent().username);
+  view->ClearChatView();
+  view->ShowGuide(false);
+  menu->setActive(false);
+  for (auto& button : menuButtons) button->setY(std::abs(button->position().y));
+  const bool blocked = isBlocked();
+  chatPanel->setActive(!blocked);
+  unblockPanel->setActive(blocked);
+  for (auto& panel : {chatPanel, unblockPanel}) panel->setY(0);
+  SceneNavigator::OpenSubState(view);
+}
+
+void GameChat::OpenChat() {
+  logChat("PVPChatTabOpen");
+  isLoaded_ = false;
+  meanwhile_.clear();
+  Loading::SetActive(true);
+  PlayerChatService::FetchMessages(
+      opponent().id,
+      {this, [with = opponent()](GameChat& chat,
+                                 const Conversation& messages) { chat.ShowConversation(with, messages); }},
+      {this, [](GameChat& chat, const Json& reply) {
+         Loading::SetActive(false);
+         chat.alert(reply["message"].toText(GetText("network error")), {"OK"}, {}, SceneNavigator::Back);
+       }});
+}
+
+void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& messages) {
+  Loading::SetActive(false);
+  isLoaded_ = true;
+  view->ClearChatView();  // and the invitation to write, until there is a message
+  Conversation heard = heard_;
+  unheard_.clear();
+  for (const auto& message : messages) {
+    view->Add(message, with);
+    if (!take(heard, message)) unheard_.push_back(message);
+  }
+  for (const auto& message : meanwhile_)
+    if (take(heard, message)) view->Add(message, with);
+  view->ScrollToEnd();
+  tutorialManager->SelectTutorial({{"6", {}}});
+}
+
+void GameChat::UpdateUnseenBadge(bool clear) {
+  const auto listed = me().GetGameById(game().id);
+  if (!listed) return;
+  if (clear) me().ClearUnseenMessages(*listed);
+  if (listed->unseenMessages >= 0) unseenBadge->ShowBadge(isBlocked() ? 0 : listed->unseenMessages);
+}
+
+void GameChat::SendChatMessage() {
+  const std::string text = input->text();
+  if (text.empty() || !isLoaded_) return;
+  PlayerChatService::SendChatMessage(text, opponent().id);
+  logChat("PVPSendChat");
+  view->Add({me().id, text, me().id, Utils::Now()}, opponent());
+  input->setText("");
+  view->ScrollToEnd();
+}
+
+// ---- The menu
+
+void GameChat::AnimateChatMenu() {
+  menu->setActive(true);
+  if (Tweens::running(kSlidingMenu)) return;
+  for (size_t i = 0; i < menuButtons.size(); ++i) {
+    Node& button = *menuButtons[i];
+    Tween::moveY(button, -button.position().y, 0.2f)
+        .delay(static_cast<float>(i) / 5)
+        .ease(Ease::InQuad)
+        .named(kSlidingMenu)
+        .then({this, [moved = Ref<Node>(button)](GameChat& chat) {
+                 if (!Tweens::running(kSlidingMenu) && moved->position().y > 0) chat.menu->setActive(false);
+               }});
+  }
+}
+
+void GameChat::BackgroundClicked() {
+  if (menu->active()) AnimateChatMenu();
+}
+
+void GameChat::ReportChat() {
+  alert(GetText("Do_Yot_Want_To_Report_The_Chat"), {"Yes", "No"}, {{this, &GameChat::sendReport}});
+}
+
+void GameChat::sendReport() {
+  Loading::SetActive(true);
+  PlayerChatService::ReportOpponentChat(opponent().id,
+                                        {this,
+                                         [](GameChat& chat, const Json& data) {
+                                           Loading::SetActive(false);
+                                           chat.BackgroundClicked();
+                                           chat.alert(data["message"]["message"].toText(GetText("Report")),
+                                                      {"OK"});
+                                         }},
+                                        {this, &GameChat::requestFailed});
+}
+
+void GameChat::EraseAllMessages() {
+  alert(GetText("Do_You_Want_To_Remove_All_Messages"), {"Yes", "No"}, {{this, &GameChat::sendErasure}});
+}
+
+void GameChat::sendErasure() {
+  Loading::SetActive(true);
+  PlayerChatService::DeleteMessages(opponent().id,
+                                    {this,
+                                     [](GameChat& chat) {
+                                       Loading::SetActive(false);
+                                       chat.BackgroundClicked();
+                                       chat.view->ClearChatView();
+                                     }},
+                                    {this, &GameChat::requestFailed});
+}
+
+void GameChat::BlockUser() {
+  Loading::SetActive(true);
+  PlayerChatService::BlockOpponent(opponent().id,
+                                   {this, [id = opponent().id](GameChat& chat) { chat.onBlocked(id); }},
+                                   {this, &GameChat::requestFailed});
+}
+
+void GameChat::onBlocked(int64_t id) {
+  Loading::SetActive(false);
+  me().blocking.push_back(id);
+  BackgroundClicked();
+  swapPanels(*chatPanel, *unblockPanel, {});
+}
+
+void GameChat::UnBlockUser() {
+  Loading::SetActive(true);
+  PlayerChatService::UnBlockOpponent(opponent().id,
+                                     {this, [id = opponent().id](GameChat& chat) { chat.onUnblocked(id); }},
+                                     {this, &GameChat::requestFailed});
+}
+
+void GameChat::onUnblocked(int64_t id) {
+  Loading::SetActive(false);
+  std::erase(me().blocking, id);
+  swapPanels(*unblockPanel, *chatPanel, {this, &GameChat::OpenChat});
+}
+
+// One leaves downwards, then the other comes up.
+void GameChat::swapPanels(Node& leaving, Node& arriving, Action done) {
+  constexpr float kTime = 0.2f;
+  const float below = -chatPanel->height();
+  Tween::moveY(leaving, below, kTime)
+      .then({this, [left = Ref<Node>(leaving), next = Ref<Node>(arriving), below, done](GameChat&) {
+               left->setActive(false);
+               next->setActive(true);
+               next->setY(below);
+               Tween::moveY(*next, 0, kTime).then(done);
+             }});
+}
+
+// ---- What the player is told
+
+void GameChat::alert(const std::string& message, const std::vector<const char*>& buttons,
+                     std::vector<Action> actions, Action onBack) {
+  std::vector<std::string> texts;
+  for (const char* key : buttons) texts.push_back(GetText(key));
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent(), std::move(onBack)))
+    shown->Setup({.title = GetText("Attention"),
+                  .message = message,
+                  .buttons = std::move(texts),
+                  .actions = std::move(actions)});
+}
+
+void GameChat::requestFailed(const Json& reply) {
+  Loading::SetActive(false);
+  BackgroundClicked();
+  alert(reply["message"].toText(GetText("network error")), {"OK"});
+}
+
+void GameChat::describe(Describe& t) {
+  using G = GameChat;
+  t.members<&G::unseenBadge, &G::view, &G::opponentName, &G::chatPanel, &G::unblockPanel, &G::input, &G::menu,
+            &G::menuButtons, &G::popup, &G::tutorialManager>()
+      .handlers<&G::CanUserAccessChat, &G::SendChatMessage, &G::OpenCloseChatMenu, &G::BackgroundClicked,
+                &G::ReportChat, &G::EraseAllMessages, &G::BlockUser, &G::UnBlockUser>();
+}
+
+}  // namespace velmora

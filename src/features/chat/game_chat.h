@@ -1,0 +1,73 @@
+#pragma once
+#include <vector>
+
+#include "engine/input_field.h"
+#include "features/chat/game_chat_view.h"
+#include "features/chat/player_chat_service.h"
+#include "ui/badge_view.h"
+#include "ui/tutorial_manager.h"
+
+namespace velmora {
+
+// The chat between the two players of the game on screen (CurrentGameHolder): a button on the game's page,
+// which counts what the opponent writes meanwhile, and the page that it opens.
+class GameChat : public Component {
+ public:
+  Ref<BadgeView> unseenBadge;
+
+  Ref<GameChatView> view;  // on the page
+  Ref<Label> opponentName;
+  Ref<Node> chatPanel, unblockPanel;  // one of them is seen
+  Ref<InputField> input;
+  Ref<Node> menu;
+  std::vector<Ref<Node>>
+      menuButtons;  // hidden as far below the menu's lower edge as they will stand above it
+  Ref<Node> popup;  // template
+  Ref<TutorialManager> tutorialManager;
+
+  void CanUserAccessChat();
+  void SendChatMessage();
+
+  void OpenCloseChatMenu() { AnimateChatMenu(); }
+  void BackgroundClicked();
+  void ReportChat();
+  void EraseAllMessages();
+  void BlockUser();
+  void UnBlockUser();
+
+  void created() override;
+  void enabled() override;
+  void disabled() override;
+  static void describe(Describe& t);
+
+ private:
+  using Conversation = PlayerChatService::Conversation;
+
+  Routine listenSoon();
+  void OnNewMessage(const Json& event);
+
+  void openPage();
+  void OpenChat();
+  void ShowConversation(const AbstractPlayer& with, const Conversation& messages);
+  void UpdateUnseenBadge(bool clear);
+
+  void AnimateChatMenu();
+  void swapPanels(Node& leaving, Node& arriving, Action done);
+  void alert(const std::string& message, const std::vector<const char*>& buttons,
+             std::vector<Action> actions = {}, Action onBack = {});
+  void requestFailed(const Json& reply);
+  void sendReport();
+  void sendErasure();
+  void onBlocked(int64_t id);
+  void onUnblocked(int64_t id);
+
+  bool isLoaded_ = false;  // the page shows the conversation
+
+  // What the opponent writes comes twice, in either order: as an event, and with the conversation that the
+  // server keeps.
+  Conversation heard_;      // by events, since the page was opened
+  Conversation meanwhile_;  // of these, while the conversation was on its way
+  Conversation unheard_;    // of the conversation
+};
+
+}  // namespace velmora

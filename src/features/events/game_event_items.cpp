@@ -1,0 +1,40 @@
+#include "features/events/game_event_items.h"
+
+#include "core/localization.h"
+#include "core/utils.h"
+#include "model/local_player.h"
+#include "ui/app_link.h"
+#include "ui/theme_colors.h"
+
+namespace velmora {
+
+std::string GameEventItem::GetMessageText() const { return Localization::GetText(messageKey); }
+
+std::string GameEventItem::nameLine(const char* key) const {
+  return Localization::GetText(key, {{"$$username", opponentName}});
+}
+
+bool GameEventItem::take(const Json& event, const AbstractGame* game) {
+  appLink.listGames();
+  if (!game) return false;
+  createdAt = event["created_at"].toInt64(Utils::LocalNowSeconds());
+  opponentName = game->opponent.username;
+  eventId = game->id;
+  return true;
+}
+
+bool GameRejectedEventItem::ParseEvent(const Json& event) {
+  eventType = PushEventType::OPPONENT_REJECT_GAME;
+  messageKey = "Opponent_Rejected";
+  color = ThemeColors::GetBlue(6);
+  return take(event, LocalPlayer::GetInstance().RemoveGame(event).get());
+}
+
+bool GameOverEventItem::ParseEvent(const Json& event) {
+  eventType = PushEventType::OPPONENT_GIVE_UP;
+  messageKey = "Opponent_Give_Up";
+  color = ThemeColors::GetGreen(1);
+  return take(event, LocalPlayer::GetInstance().ApplyOpponentGaveUp(event).get());
+}
+
+}  // namespace velmora

@@ -1,0 +1,183 @@
+#include "features/new_game/game_limits.h"
+
+#include "analytics/analytics_manager.h"
+#include "config/ad_placement_ids.h"
+#include "config/app_constants.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "engine/describe.h"
+#include "features/freecoins/ads/ads_manager.h"
+#include "model/local_player.h"
+#include "ui/bars/navbar_events.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/link_popup.h"
+#include "ui/pages.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+namespace {
+
+const Registered<UserGameLimitationPopup> popupType("UserGameLimitationPopup");
+const Registered<GameLimitController> controllerType("GameLimitController");
+
+using Localization::GetText;
+
+constexpr int kTurnLimit = 6;
+
+LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+
+std::string filled(const char* key, std::string_view place, int number) {
+  std::string text = GetText(key, {{place, std::to_string(number)}});
+  replaceAll(text, "\\n", "\n");
+  return text;
+}
+
+}  // namespace
+
+// ---- The view
+
+void UserGameLimitationPopup::Setup(const std::string& titleText, const std::string& descriptionText,
+                                    int oneMoreGameCost, int unlimitedGamesCost, Actions actions) {
+  title->setText(titleText);
+  description->setText(descriptionText);
+  playOneMoreCost->setText(std::to_string(oneMoreGameCost));
+  playUnlimitedCost->setText(std::to_string(unlimitedGamesCost));
+  actions_ = std::move(actions);
+  SetActive(true);
+  LogPopupShown();
+}
+
+void UserGameLimitationPopup::SetActive(bool active) {
+  node().setActive(active);
+  active ? PopupAnimations::OpenPopup(*background) : PopupAnimations::ClosePopup(*background);
+}
+
+void UserGameLimitationPopup::LogPopupShown() {
+  AnalyticsManager::LogParamedEvent(
+      "PVPLimitPopUp",
+      {{"PlayerID", me().id}, {"PlayerLVL", me().level}, {"PlayerCurrentCoin", me().coin->amount}});
+}
+
+void UserGameLimitationPopup::describe(Describe& t) {
+  using P = UserGameLimitationPopup;
+  t.members<&P::title, &P::description, &P::playOneMoreCost, &P::playUnlimitedCost, &P::background>()
+      .handlers<&P::PlayUnlimited_OnClick, &P::PlayOneMoreTime_OnClick, &P::PlayOneMoreTimeWithAd_OnClick,
+                &P::Close_OnClick>();
+}
+
+// ---- What its buttons do
+
+void GameLimitController::ShowPopup(Action onExtraGameBought, Action onUnlimitedBought, Action onAdWatched) {
+  onExtraGameBought_ = std::move(onExtraGameBought);
+  onUnlimitedBought_ = std::move(onUnlimitedBought);
+  onAdWatched_ = std::move(onAdWatched);
+  gameLimitPopup->Setup(GetText("Start_New_Game"),
+                        filled("Your_Active_Games_Are_More_Than", "$$number", AppConstants::activeGameLimit),
+                        AppConstants::extraGameCost, static_cast<int>(UnlimitedGames::Price()),
+                        {{this, &GameLimitController::OfferUnlimitedGames},
+                         {this, &GameLimitController::BuyExtraGame},
+                         {this, &GameLimitController::WatchAdForExtraGame},
+                         [] { SceneNavigator::Back(); }});
+}
+
+// The server hears of it with the request for the game. When that fails, the next try costs nothing more.
+void GameLimitController::BuyExtraGame() {
+  if (AppConstants::extraGame == ExtraGame::None) {
+    if (me().coin->amount < AppConstants::extraGameCost) return UnlimitedGames::ShowNotEnoughCoins(seller());
+    AppConstants::extraGame = ExtraGame::ForCoins;
+    AppConstants::extraGamePaid = true;
+    me().coin->Subtract(AppConstants::extraGameCost);
+  }
+  onExtraGameBought_();
+}
+
+void GameLimitController::WatchAdForExtraGame() {
+  AdsManager::Instance().ShowRewardedVideo({this, &GameLimitController::OnAdRewarded},
+                                           {this, &GameLimitController::OnAdFailed},
+                                           AdPlacementIds::ExtraGameUnitId());
+}
+
+void GameLimitController::OnAdRewarded() {
+  LogAdEvent("ADWatched");
+  AnalyticsManager::LogMilestone("AdWatched");
+  AnalyticsManager::LogMilestone("FirstAdWatched", true);
+  AppConstants::extraGame = ExtraGame::ForAdvert;
+  AppConstants::extraGamePaid = true;
+  onAdWatched_();
+}
+
+void GameLimitController::OnAdFailed(const std::string& message, AdFailureReason reason) {
+  if (reason != AdFailureReason::AdFailed)
+    LogAdEvent(reason == AdFailureReason::AD_Unavailable ? "AD_Unavailable" : "AD_NotCompletelyWatched");
+  LinkPopup::Setup(message, node().parent());
+}
+
+void GameLimitController::LogAdEvent(const std::string& name) {
+  AnalyticsManager::LogParamedEvent(name, {{"PlayerID", me().id},
+                                           {"PlayerLVL", me().level},
+                                           {"PlayerCoins", me().coin->amount},
+                                           {"RewardForAD", "PVP limit fee"},
+                                           {"FromScene", "Main Scene"}});
+}
+
+void GameLimitController::OfferUnlimitedGames() {
+  UnlimitedGames::Offer(seller(), UnlimitedGames::PriceText() + " " + GetText("Coin"),
+                        {this, &GameLimitController::OnUnlimitedGamesBought});
+}
+
+void GameLimitController::OnUnlimitedGamesBought() {
+  SceneNavigator::BackFrom(*this);
+  onUnlimitedBought_();
+}
+
+UnlimitedGames::Seller GameLimitController::seller() {
+  return {.parent = node().parent(),
+          .offerPopup = newUnlimitedPopup,
+          .generalPopup = generalPopup,
+          .openShop = {this, &GameLimitController::OpenShop}};
+}
+
+void GameLimitController::OpenShop() {
+  auto* shop = SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), node().parent());
+  if (!shop) return;
+  shop->node().setIndex(1);
+  Pages::SetUp(Page::Shop, *shop);
+  NavbarEvents::OnShopStateAction();
+  if (auto* bar = TabBar::Find()) {
+    bar->ShowTabBar();
+    bar->SlideUpAnimation(MainTab::Shop, false);
+  }
+}
+
+void GameLimitController::describe(Describe& t) {
+  using G = GameLimitController;
+  t.members<&G::content, &G::gameLimitPopup, &G::generalPopup, &G::newUnlimitedPopup>();
+}
+
+// ---- The ways into a game
+
+bool GameLimits::RoomForGame(Ref<Node> parent, Ref<Node> gameLimitPopup, Action onExtraGameBought,
+                             Action onUnlimitedBought, Action onAdWatched) {
+  if (me().CanStartNewGame()) return true;
+  Ref<Node> box = gameLimitPopup->need<GameLimitController>().content;
+  if (auto* shown = SceneNavigator::OpenClonedPopup<GameLimitController>(gameLimitPopup, parent, box))
+    shown->ShowPopup(std::move(onExtraGameBought), std::move(onUnlimitedBought), std::move(onAdWatched));
+  return false;
+}
+
+bool GameLimits::RoomForTurn(Ref<Node> parent, Ref<Node> popup, const char* title) {
+  if (!me().unlimitedGames.hasUnlimitedGames || me().HasRoomForTurnGame()) return true;
+  ShowTurnLimit(parent, popup, title);
+  return false;
+}
+
+void GameLimits::ShowTurnLimit(Ref<Node> parent, Ref<Node> popup, const char* title) {
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent))
+    shown->Setup({.title = GetText(title),
+                  .message = filled("Game_Limit", "$$gameLimit", kTurnLimit),
+                  .buttons = {GetText("OK")}});
+}
+
+}  // namespace velmora

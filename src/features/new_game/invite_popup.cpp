@@ -1,0 +1,51 @@
+#include "features/new_game/invite_popup.h"
+
+#include "analytics/analytics_manager.h"
+#include "core/localization.h"
+#include "engine/preferences.h"
+#include "features/settings/invitation.h"
+#include "model/local_player.h"
+#include "ui/pages.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+constexpr auto kCounter = "invitePopupCounter";  // of the rounds played
+constexpr int64_t kEvery = 20;
+
+Form playerData() {
+  const auto& me = LocalPlayer::GetInstance();
+  return {{"PlayerID", me.id}, {"PlayerLVL", me.level}, {"PlayerCurrentCoins", me.coin->amount}};
+}
+
+void invite() {
+  AnalyticsManager::LogParamedEvent("PressIviteFromPopup", {{"sceneName", "PopUp"}});
+  AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpClicked", playerData());
+  Invitation::Share();
+}
+
+}  // namespace
+
+bool InvitePopup::IsDue() {
+  const int64_t rounds = Preferences::getInt(kCounter);
+  return Pages::Exists(Page::InviteFriends) && rounds != 0 && rounds % kEvery == 0;
+}
+
+void InvitePopup::Show(Ref<Node> popup, Ref<Node> parent) {
+  Preferences::setInt(kCounter, Preferences::getInt(kCounter) + 1);
+  AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpShown", playerData());
+  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent);
+  if (!shown) return;
+  const std::string& code = LocalPlayer::GetInstance().invitationCode;
+  shown->Setup({.message = Localization::GetText("Get_Coin_By_Inviting_New", {{"$$code", code}}),
+                .namesPlayer = true,
+                .buttons = {Localization::GetText("Invite")},
+                .actions = {invite},
+                .shine = true,
+                .titleSprite = "Images/popup/invite"});
+  shown->SetForceClose();
+}
+
+}  // namespace velmora

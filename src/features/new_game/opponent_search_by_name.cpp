@@ -1,0 +1,101 @@
+#include "features/new_game/opponent_search_by_name.h"
+
+#include "analytics/analytics_manager.h"
+#include "core/localization.h"
+#include "core/utf16.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/stage.h"
+#include "model/local_player.h"
+#include "ui/bars/navbar.h"
+#include "ui/bars/tab_bar.h"
+#include "ui/link_popup.h"
+#include "ui/loading.h"
+
+namespace velmora {
+namespace {
+
+const Registered<FindOpponentScript> type("FindOpponentScript");
+
+constexpr size_t kLeastLetters = 3;
+
+}  // namespace
+
+void FindOpponentScript::created() {
+  usernameField->changed.add({this, &FindOpponentScript::SearchFieldOnValueChange});
+  usernameField->ended.add({this, [](FindOpponentScript& search) {
+                              if (search.usernameField->keyboard() == InputField::Keyboard::Done)
+                                search.FindOpponent();
+                            }});
+}
+
+void FindOpponentScript::enabled() {
+  if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
+  if (auto* bar = TabBar::Find()) bar->HideTabBar();
+}
+
+void FindOpponentScript::Setup() {
+  usernameField->setText("");
+  ClearRows();
+  auto completes = [this](const char* id) {
+    return Action{this, [id](FindOpponentScript& search) { search.tutorialManager->TutorialCompleted(id); }};
+  };
+  tutorialManager->SelectTutorial({{"11", completes("12")}});
+  tutorialManager->SelectTutorial({{"12", completes("11")}});
+}
+
+void FindOpponentScript::SearchFieldOnValueChange(const std::string& text) {
+  const std::string latin = Utils::ToLatinDigits(text);
+  if (latin != text) usernameField->setText(latin);
+}
+
+void FindOpponentScript::FindOpponent() {
+  if (usernameField->text().empty())
+    return LinkPopup::Setup(Localization::GetText("Please_Write_Desired_Username"), node().parent());
+  if (usernameField->length() < kLeastLetters)
+    return LinkPopup::Setup(
+        Localization::GetText("Character_Limit", {{"$$number", std::to_string(kLeastLetters)}}),
+        node().parent());
+  Loading::SetActive(true);
+  LocalPlayer::GetInstance().FindOpponent(usernameField->text(), {this, &FindOpponentScript::OnPlayersFound},
+                                          {this, &FindOpponentScript::FindOpponentFailure});
+}
+
+void FindOpponentScript::OnPlayersFound(const std::vector<Opponent>& players) {
+  Loading::SetActive(false);
+  LogSearchEvent();
+  ClearRows();
+  for (const auto& player : players) {
+    Node& row = playerPool->GetObject();
+    row.setParent(*contentPanel);
+    auto& cell = row.need<PlayerCellScript>();
+    cell.userPopup = userPopup;
+    cell.Setup(player);
+  }
+}
+
+void FindOpponentScript::FindOpponentFailure(const Json& reply) {
+  Loading::SetActive(false);
+  LinkPopup::Setup(reply["message"].toText(Localization::GetText("network error")), node().parent());
+}
+
+void FindOpponentScript::ClearRows() {
+  for (Node* row : contentPanel->children()) playerPool->ReturnObject(*row);
+}
+
+void FindOpponentScript::LogSearchEvent() {
+  const LocalPlayer& me = LocalPlayer::GetInstance();
+  AnalyticsManager::LogParamedEvent("SearchOpponent", {{"PlayerId", me.id},
+                                                       {"PlayerLvl", me.level},
+                                                       {"PlayerCurrentCoin", me.coin->amount},
+                                                       {"EnteredTextToSearch", usernameField->text()}});
+  AnalyticsManager::LogMilestone("searchParty");
+}
+
+void FindOpponentScript::describe(Describe& t) {
+  using F = FindOpponentScript;
+  t.members<&F::usernameField, &F::contentPanel, &F::playerPool, &F::tutorialManager, &F::userPopup>()
+      .handlers<&F::FindOpponent>();
+}
+
+}  // namespace velmora

@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "engine/input_field.h"
+#include "features/new_game/player_cell.h"
+#include "model/opponent.h"
+#include "ui/tutorial_manager.h"
+#include "ui/widgets/object_pool.h"
+
+namespace velmora {
+
+// Finds players by their names, to challenge or befriend them.
+class FindOpponentScript : public Component {
+ public:
+  Ref<InputField> usernameField;
+  Ref<Node> contentPanel;  // the rows
+  Ref<SimpleObjectPool> playerPool;
+  Ref<TutorialManager> tutorialManager;
+  Ref<UserPopup> userPopup;
+
+  void Setup();
+  void FindOpponent();
+
+  void created() override;
+  void enabled() override;
+  static void describe(Describe& t);
+
+ private:
+  void SearchFieldOnValueChange(const std::string& text);
+  void OnPlayersFound(const std::vector<Opponent>& players);
+  void FindOpponentFailure(const Json& reply);
+  void LogSearchEvent();
+  void ClearRows();
+};
+
+}  // namespace velmora

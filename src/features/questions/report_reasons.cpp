@@ -1,0 +1,124 @@
+#include "features/questions/report_reasons.h"
+
+#include <algorithm>
+
+#include "content/asset_update_manager.h"
+#include "core/localization.h"
+#include "core/text.h"
+#include "engine/describe.h"
+#include "engine/scene_file.h"
+#include "storage/category_table.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+
+namespace velmora {
+namespace {
+
+const Registered<ReasonPopupCell> cellType("ReasonPopupCell");
+const Registered<ReasonPopupController> popupType("ReasonPopupController");
+
+constexpr int kNone = -1;
+
+}  // namespace
+
+void ReasonPopupCell::Setup(int position, const std::string& title, const std::string& description,
+                            Callback<Ref<ReasonPopupCell>> onClick) {
+  position_ = position;
+  onClick_ = std::move(onClick);
+  titleTxt->setText(title);
+  descriptionTxt->setText(description);
+  descriptionTxt->node().setActive(!description.empty());
+}
+
+void ReasonPopupCell::describe(Describe& t) {
+  using R = ReasonPopupCell;
+  t.members<&R::titleTxt, &R::descriptionTxt, &R::image>().handlers<&R::OnClick>();
+}
+
+void ReasonPopupController::Setup(Chosen onReasonChosen, int categoryId) {
+  onReasonChosen_ = std::move(onReasonChosen);
+  categoryId_ = categoryId;
+  node().setActive(true);
+  selectedPosition_ = kNone;
+  HierarchyUtils::DestroyChildren(*reasonBoxContent);
+  SetupCells();
+}
+
+void ReasonPopupController::SetupCells() {
+  auto catalogue = AssetUpdateManager::Instance().GetReasonData();
+  std::ranges::stable_sort(catalogue, {}, &ReasonComponentModel::position);
+  const auto category = CategoryTable().GetDataById(categoryId_);
+  for (const auto& reason : catalogue) {
+    if (reason.status != "ACTIVE") continue;
+    std::string description = category ? reason.text : "";
+    if (category) replaceAll(description, "$$category", category->title);
+    Node& row = HierarchyUtils::Duplicate(*cellPrefab, *reasonBoxContent);
+    row.need<ReasonPopupCell>().Setup(reason.position, reason.title, description,
+                                      {this, &ReasonPopupController::ReasonCallback});
+  }
+}
+
+void ReasonPopupController::ReasonCallback(Ref<ReasonPopupCell> cell) {
+  const bool again = cell->GetPosition() == selectedPosition_;
+  if (selectedPosition_ != kNone) selectedCell_->SetColor(deselectedColor);
+  cell->SetColor(again ? deselectedColor : selectedColor);
+  confirmButton->setInteractable(!again);
+  selectedPosition_ = again ? kNone : cell->GetPosition();
+  selectedCell_ = cell;
+}
+
+void ReasonPopupController::ConfirmReason() {
+  if (!selectedCell_) return;
+  onReasonChosen_(selectedPosition_, selectedCell_->GetTitle());
+  ClosePopup();
+}
+
+void ReasonPopupController::ClosePopup() {
+  confirmButton->setInteractable(false);
+  if (selectedPosition_ != kNone) selectedCell_->SetColor(deselectedColor);
+}
+
+void ReasonPopupController::enabled() {
+  selectedPosition_ = kNone;
+  start(ScrollToTop());
+}
+
+Routine ReasonPopupController::ScrollToTop() {
+  co_await nextFrame();
+  reasons->setPosition(1);
+}
+
+void ReasonPopupController::describe(Describe& t) {
+  using R = ReasonPopupController;
+  t.members<&R::confirmButton, &R::selectedColor, &R::deselectedColor, &R::cellPrefab, &R::reasonBoxContent,
+            &R::reasons, &R::popupBox>()
+      .handlers<&R::ConfirmReason>();
+}
+
+// ---- The whole way
+
+namespace {
+
+void confirm(Ref<Node> parent, int position, const std::string& title, Callback<int> onConfirmed) {
+  SceneNavigator::Back();
+  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), parent);
+  if (!popup) return;
+  popup->Setup({.title = title,
+                .message = Localization::GetText("Are_You_Sure_You_Want_This_Reason", {{"$$reason", title}}),
+                .buttons = {Localization::GetText("Yes"), Localization::GetText("No")},
+                .actions = {[=] { onConfirmed(position); }}});
+}
+
+}  // namespace
+
+void QuestionReport::Ask(Ref<Node> parent, int categoryId, Callback<int> onConfirmed) {
+  auto& original = SceneFile::shared("report_reasons").need<ReasonPopupController>();
+  auto* popup = SceneNavigator::OpenClonedPopup(original, parent, original.popupBox);
+  if (!popup) return;
+  popup->Setup([=, onConfirmed = onConfirmed.pinned()](
+                   int position, const std::string& title) { confirm(parent, position, title, onConfirmed); },
+               categoryId);
+}
+
+}  // namespace velmora

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/action.h"
+
+namespace velmora {
+
+// What the features' pages ask of the program around them. The main screen fills it in while it is there.
+struct AppLink {
+  Action listGames;   // shows the player's games anew
+  Action openMatch;   // the one that CurrentGameHolder holds, over the main screen
+  Action reloadClan;  // leads to the player's clan
+
+  // A long absence starts the game anew. Screens that it must not interrupt switch it off while they are
+  // enabled.
+  bool reloadsAfterAbsence = true;
+};
+inline AppLink appLink;
+
+}  // namespace velmora

@@ -1,0 +1,83 @@
+#include "engine/image.h"
+#include "features/settings/deep_link_manager.h"
+#include "features/settings/web_view.h"
+#include "platform/link_activation.h"
+#include "platform/links.h"
+#include "support/services_fixture.h"
+
+namespace velmora {
+namespace {
+
+struct DeepLinks : GameParts {
+  std::vector<std::string> opened;  // in the system's browser
+
+  DeepLinks() {
+    Links::opener = [this](const std::string& address) {
+      opened.push_back(address.substr(0, address.find("cachebust")));
+      return true;
+    };
+  }
+  ~DeepLinks() override { Links::opener = nullptr; }
+};
+
+TEST_F(DeepLinks, RunTheOrderOfTheirKey) {
+  std::string told;
+  auto& gone = stage.root().add("page").add<Image>();
+  DeepLinkManager::AddOrder("gift", {&gone, [&told](Image&) { told += "gone"; }});
+  gone.node().destroy();
+  DeepLinkManager::AddOrder("gift", [&told](const std::string& code) { told += code + "."; });
+  DeepLinkManager::AddOrder("gift", [&told] { told += "second"; });
+  DeepLinkManager::AddUI("shop", [&told] { told += "shop."; });
+  for (const char* link :
+       {"xeldp://go?gift!A1", "xeldp://go?gift!A2!more", "xeldp://go?gift!A3?gift!A4", "xeldp://go?ui!shop",
+        // None of these is an order.
+        "", "xeldp://go", "xeldp://go?", "xeldp://go?gift", "xeldp://go?Gift!A5", "xeldp://go?ui!nothing",
+        "?!"})
+    DeepLinkManager::onDeepLinkActivated(link);
+  EXPECT_EQ(told, "A1.A2.A3.shop.");
+}
+
+TEST_F(DeepLinks, OpenPagesOfTheGamesOwnSitesOnly) {
+  Json values = Settings::fresh();
+  values.set("links.site", "https://velmora.example");
+  for (auto name : {"server.mena", "server.europe", "server.iran"})
+    values.set(name, "https://localhost:5443");
+  Settings::use(values);
+  for (const char* address :
+       {"http://velmora.example/a", "https://velmora.example.evil.example/",
+        "https://velmora.example@evil.example/", "https://evil.example/https://velmora.example",
+        "file:///etc/passwd", "https://localhost/", ""})
+    DeepLinkManager::onDeepLinkActivated(std::string("xeldp://go?web!") + address);
+  EXPECT_EQ(opened, std::vector<std::string>{});
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?web!https://velmora.example/news");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?web!https://localhost:5443/");
+  EXPECT_EQ(opened, (std::vector<std::string>{"https://velmora.example/news?", "https://localhost:5443/?"}));
+}
+
+TEST_F(DeepLinks, ReachTheGameFromOutside) {
+  std::string heard;
+  EXPECT_FALSE(LinkActivation::handOver("xeldp://go?ui!nobody"));
+  LinkActivation::startedWith("first ");
+  LinkActivation::listen([&heard](const std::string& link) { heard += link; });
+  EXPECT_EQ(heard, "first ");
+  EXPECT_TRUE(LinkActivation::handOver("second"));
+  player.waitFor([&] { return heard == "first second"; }, "the link");
+}
+
+// Where pages can't be shown inside the game.
+TEST_F(DeepLinks, PagesOpenInTheBrowserAndTheGameSaysSo) {
+  int left = 0;
+  EXPECT_FALSE(WebView::Open("https://velmora.example/a b?c=d", {.OnBackCallback = [&left] { ++left; }}));
+  EXPECT_EQ(opened, std::vector<std::string>{"https://velmora.example/a%20b?c=d&"});
+  player.settle();
+  EXPECT_TRUE(player.sees("Page_In_Browser"));
+  EXPECT_EQ(left, 0);
+  player.tap("OK");
+  player.settle();
+  EXPECT_EQ(left, 1);
+  EXPECT_FALSE(player.sees("Page_In_Browser"));
+  EXPECT_EQ(player.errors(), std::vector<std::string>{});
+}
+
+}  // namespace
+}  // namespace velmora

@@ -1,0 +1,184 @@
+#include <SDL.h>
+#include <fcntl.h>
+#include <httplib.h>
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <thread>
+
+#include "engine/game_loop.h"
+#include "features/settings/deep_link_manager.h"
+#include "features/settings/web_view.h"
+#include "platform/links.h"
+#include "server/authority.h"
+#include "support/services_fixture.h"
+
+// A window makes SDL talk to the desktop's message bus, whose library keeps some memory for good.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
+
+namespace velmora {
+namespace {
+
+// Pages with links, over real TLS.
+class PageServer {
+ public:
+  explicit PageServer(const server::Authority& authority)
+      : server_(authority.certificateFile.c_str(), authority.keyFile.c_str()) {
+    server_.Get("/old", [](const auto&, auto& response) { response.set_redirect("/paid?result=%7B%7D"); });
+    server_.Get("/.*", [this](const auto& request, auto& response) {
+      response.set_content(
+          "<html dir=rtl><meta charset=utf-8><body style='font:12vw sans-serif'><h1>أهلا</h1>" +
+              request.path +
+              "<p><a id=next href=/next>التالي</a><p><a id=last href=/last>الأخير</a>"
+              "<p><a id=game href='xeldp://go?ui!shop'>المتجر</a><p><a id=file "
+              "href='file:///etc/passwd'>ملف</a><p><a id=dead href='http://localhost:" +
+              std::to_string(port_) + "'>لا شيء</a>",  // without TLS nobody answers there
+          "text/html");
+    });
+    server_.set_keep_alive_max_count(1);
+    port_ = server_.bind_to_any_port("127.0.0.1");
+    thread_ = std::thread([this] { server_.listen_after_bind(); });
+    while (!server_.is_running()) std::this_thread::yield();
+  }
+  ~PageServer() {
+    server_.stop();
+    thread_.join();
+  }
+  std::string address(const std::string& path) const {
+    return "https://localhost:" + std::to_string(port_) + path;
+  }
+
+ private:
+  httplib::SSLServer server_;
+  int port_ = 0;
+  std::thread thread_;
+};
+
+// A display of the test's own, without a screen. Empty name when this machine has no such program.
+class Display {
+ public:
+  Display() {
+    int ready[2];
+    if (pipe2(ready, O_CLOEXEC) != 0) return;
+    process_ = fork();
+    if (process_ == 0) {
+      dup2(ready[1], STDOUT_FILENO);
+      dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
+      execlp("Xvfb", "Xvfb", "-noreset", "-displayfd", "1", "-screen", "0", "720x1280x24", nullptr);
+      _exit(127);
+    }
+    close(ready[1]);
+    std::string number;
+    for (char digit; read(ready[0], &digit, 1) == 1 && digit != '\n';) number += digit;
+    if (!number.empty()) name = ":" + number;
+    close(ready[0]);
+  }
+  ~Display() {
+    kill(process_, SIGTERM);
+    waitpid(process_, nullptr, 0);
+  }
+  std::string name;
+
+ private:
+  pid_t process_ = 0;
+};
+
+struct WebPages : testing::Test {
+  TemporaryFolder folder;
+  std::unique_ptr<Display> display;
+  std::unique_ptr<PageServer> pages;
+  std::unique_ptr<GameLoop> loop;
+  std::vector<std::string> loaded;
+  int errors = 0;
+
+  void SetUp() override {
+    if (!Files::exists(BUILD_DIR "/velmora-web")) GTEST_SKIP() << "built without WebKit";
+    display = std::make_unique<Display>();
+    if (display->name.empty()) GTEST_SKIP() << "there is no Xvfb";
+    setenv("DISPLAY", display->name.c_str(), 1);
+    setenv("SDL_VIDEODRIVER", "x11", 1);
+
+    Files::setHome(folder.path());
+    const server::Authority authority(folder / "keys");
+    Json values = Settings::fresh();
+    values.set("tls.authorityFile", authority.authorityFile);
+    pages = std::make_unique<PageServer>(authority);
+    values.set("links.site", pages->address(""));
+    Settings::use(values);
+    loop = std::make_unique<GameLoop>(std::make_unique<Window>("Velmora"));
+  }
+  void TearDown() override {
+    Stage::get().destroyEverything();
+    if (loop) loop->tick(0);
+  }
+
+  WebView* open(const std::string& path) {
+    return WebView::Open(pages->address(path), {.OnLoadedCallback =
+                                                    [this](const std::string& address) {
+                                                      const std::string site = pages->address("");
+                                                      loaded.push_back(address.starts_with(site)
+                                                                           ? address.substr(site.size())
+                                                                           : address);
+                                                    },
+                                                .OnErrorCallback = [this](const std::string&) { ++errors; }});
+  }
+  void waitFor(const char* what, const std::function<bool()>& holds) {
+    for (int i = 0; i < 3000 && !holds(); ++i) {
+      loop->tick(0.01);
+      SDL_PumpEvents();
+      SDL_Delay(10);
+    }
+    ASSERT_TRUE(holds()) << what;
+  }
+  void follow(const char* link) {
+    const size_t before = loaded.size();
+    NativeWebView::Instance()->run("document.getElementById('" + std::string(link) + "').click()");
+    waitFor(link, [&] { return loaded.size() > before; });
+  }
+};
+
+TEST_F(WebPages, ReportTheirFinalAddressAndGoBackOneByOne) {
+  auto* view = open("/old?a=b c");
+  ASSERT_TRUE(view);
+  waitFor("the first page", [&] { return !loaded.empty(); });
+  EXPECT_EQ(loaded.back(), "/paid?result=%7B%7D");
+  follow("next");
+  follow("last");
+  for (const char* expected : {"/next", "/paid?result=%7B%7D"}) {
+    view->OnBackPressed();
+    waitFor(expected, [&] { return loaded.back() == expected; });
+  }
+  EXPECT_TRUE(view->alive());
+  view->OnBackPressed();
+  EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
+}
+
+TEST_F(WebPages, LeadBackFromALinkThatFails) {
+  auto* view = open("/page");
+  waitFor("the page", [&] { return !loaded.empty(); });
+  NativeWebView::Instance()->run("document.getElementById('dead').click()");
+  waitFor("the error", [&] { return errors == 1 && NativeWebView::Instance()->canGoBack(); });
+  EXPECT_EQ(loaded.size(), 1u);
+  view->OnBackPressed();
+  EXPECT_TRUE(view->alive());
+  waitFor("the page again", [&] { return loaded.size() == 2; });
+  EXPECT_EQ(loaded[0], loaded[1]);
+  view->OnBackPressed();
+  EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
+}
+
+TEST_F(WebPages, ReachTheGameByItsLinksAlone) {
+  int opened = 0;
+  DeepLinkManager::AddUI("shop", [&opened] { ++opened; });
+  open("/page");
+  waitFor("the page", [&] { return !loaded.empty(); });
+  NativeWebView::Instance()->run("document.getElementById('file').click()");
+  NativeWebView::Instance()->run("document.getElementById('game').click()");
+  waitFor("the order", [&] { return opened > 0; });
+  EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
+  EXPECT_EQ(loaded.size(), 2u) << Json(loaded[1]).dump();
+  EXPECT_EQ(loaded.back(), "xeldp://go?ui!shop");
+}
+
+}  // namespace
+}  // namespace velmora

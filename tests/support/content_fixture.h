@@ -1,0 +1,112 @@
+#pragma once
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "content/asset_update_manager.h"
+#include "server/authority.h"
+#include "support/services_fixture.h"
+
+namespace velmora {
+
+// A picture server of the test's own, over real TLS. What it sends is set while it runs.
+class PictureServer {
+ public:
+  struct Answer {
+    std::string body;
+    int status = 200;
+    bool cutOff = false;  // the connection breaks in the middle of the body
+  };
+
+  explicit PictureServer(const server::Authority& authority)
+      : server_(authority.certificateFile.c_str(), authority.keyFile.c_str()) {
+    server_.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
+      const Answer answer = take(request.path);
+      response.status = answer.status;
+      if (!answer.cutOff) return response.set_content(answer.body, "image/png");
+      response.set_content_provider(answer.body.size(), "image/png",
+                                    [answer](size_t, size_t, httplib::DataSink& sink) {
+                                      sink.write(answer.body.data(), answer.body.size() / 2);
+                                      return false;
+                                    });
+    });
+    server_.set_keep_alive_max_count(1);  // else stopping waits for idle connections
+    port_ = server_.bind_to_any_port("127.0.0.1");
+    thread_ = std::thread([this] { server_.listen_after_bind(); });
+    while (!server_.is_running()) std::this_thread::yield();
+  }
+  ~PictureServer() {
+    hold(false);
+    server_.stop();
+    thread_.join();
+  }
+
+  std::string address(const std::string& path) const {
+    return "https://localhost:" + std::to_string(port_) + path;
+  }
+  void put(const std::string& path, Answer answer) {
+    std::lock_guard guard(lock_);
+    answers_[path] = std::move(answer);
+  }
+  // A slow server: requests wait until it is let go.
+  void hold(bool held) {
+    std::lock_guard guard(lock_);
+    held_ = held;
+    changed_.notify_all();
+  }
+  std::vector<std::string> asked() {
+    std::lock_guard guard(lock_);
+    return asked_;
+  }
+
+ private:
+  Answer take(const std::string& path) {
+    std::unique_lock guard(lock_);
+    asked_.push_back(path);
+    changed_.wait(guard, [this] { return !held_; });
+    const auto found = answers_.find(path);
+    return found == answers_.end() ? Answer{"<html>not here</html>", 404} : found->second;
+  }
+
+  httplib::SSLServer server_;
+  std::mutex lock_;
+  std::condition_variable changed_;
+  std::map<std::string, Answer> answers_;
+  std::vector<std::string> asked_;
+  bool held_ = false;
+  int port_ = 0;
+  std::thread thread_;
+};
+
+// The Arabic edition on a fresh device that trusts the picture server.
+struct ContentTest : GameParts {
+  struct Keys {
+    TemporaryFolder folder;
+    server::Authority authority{folder.path().string()};
+  };
+  static const Keys& keys() {
+    static const Keys made;
+    return made;
+  }
+
+  Node& root = stage.root().add("Test");
+  AssetUpdateManager& manager() { return AssetUpdateManager::Instance(); }
+
+  ContentTest() {
+    Json settings = Settings::fresh();
+    settings.set("tls.authorityFile", keys().authority.authorityFile);
+    Settings::use(settings);
+    AppConstants::SetLanguageValue(Localization::currentLanguage);
+  }
+  void reload() {
+    stage.destroyEverything();
+    player.step();
+  }
+  Image& image() { return root.add("picture").add<Image>(); }
+};
+
+}  // namespace velmora
