@@ -80,8 +80,8 @@ void ApplicationManager::destroyed() { Log::listen({}, kLogListener); }
 
 void ApplicationManager::update() {
   if (!Input::wentDown(Key::Back) || UiAnimations::IsStateTransitioning() || Loading::IsActive()) return;
-  if (!isBackDefaultMasked_) DefaultBack();
-  OnBackCallback();
+  if (!appLink.isBackDefaultMasked) DefaultBack();
+  appLink.OnBackCallback();
 }
 
 void ApplicationManager::DefaultBack() {
@@ -117,6 +117,7 @@ void ApplicationManager::Realod() {
   Tweens::completeAll(false);
   MessagePipe::DestroyMessagePipe();
   Stage::get().destroyEverything();
+  appLink = {};
   LocalPlayer::ResetInstance();
   CurrentGameHolder::Game = nullptr;
   SceneNavigator::ClearStack();

@@ -12,11 +12,6 @@ class ApplicationManager : public Component {
   // Made by the loading scene; it outlives the scenes.
   static ApplicationManager& Instance();
 
-  // For a full-screen overlay that wants the back key: its own step, and whether the game's is left out
-  // meanwhile.
-  Action OnBackCallback;
-  void MaskBackButtonDefautCallback(bool masked) { isBackDefaultMasked_ = masked; }
-
   void Realod();  // starts the game anew: nothing of the screens, the connection or the player stays
 
   const std::string& GetUDID() const { return udid_; }
@@ -39,7 +34,6 @@ class ApplicationManager : public Component {
   std::string udid_, advertisingId_;
   int64_t pauseMark_ = 0;  // seconds since the start, at the last pause
   bool isTrackingEnabled_ = false;
-  bool isBackDefaultMasked_ = false;
 };
 
 }  // namespace velmora

@@ -9,6 +9,11 @@ struct AppLink {
   Action openMatch;   // the one that CurrentGameHolder holds, over the main screen
   Action reloadClan;  // leads to the player's clan
 
+  // For a full-screen overlay that wants the back key: its own step, and whether the game's is left out
+  // meanwhile.
+  Action OnBackCallback;
+  bool isBackDefaultMasked = false;
+
   // A long absence starts the game anew. Screens that it must not interrupt switch it off while they are
   // enabled.
   bool reloadsAfterAbsence = true;

@@ -291,9 +291,8 @@ TEST_F(Start, TheBackKeyAsksBeforeItLeavesTheGame) {
   EXPECT_FALSE(player.sees("Do_U_Wanna_Exit"));
 
   int taken = 0;
-  auto& shell = ApplicationManager::Instance();
-  shell.OnBackCallback = [&taken] { ++taken; };
-  shell.MaskBackButtonDefautCallback(true);
+  appLink.OnBackCallback = [&taken] { ++taken; };
+  appLink.isBackDefaultMasked = true;
   player.back();
   player.settle();
   EXPECT_EQ(taken, 1);

@@ -1,7 +1,6 @@
 #include "features/profile/level_up.h"
 
 #include "analytics/analytics_manager.h"
-#include "app/application_manager.h"
 #include "core/clock.h"
 #include "core/files.h"
 #include "core/localization.h"
@@ -9,6 +8,7 @@
 #include "engine/stage.h"
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
+#include "ui/app_link.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/screenshot.h"
 #include "ui/ui_animations.h"
@@ -38,9 +38,8 @@ void LevelUpPopup::created() {
 }
 
 void LevelUpPopup::takeBackKey() {
-  auto& application = ApplicationManager::Instance();
-  application.OnBackCallback = {this, &LevelUpPopup::OnClose};
-  application.MaskBackButtonDefautCallback(true);
+  appLink.OnBackCallback = {this, &LevelUpPopup::OnClose};
+  appLink.isBackDefaultMasked = true;
 }
 
 void LevelUpPopup::Setup(const std::string& name, int newLevel, const AvatarModel& look, int coins,
@@ -91,9 +90,8 @@ void LevelUpPopup::OnClose() {
 
 // To the popup below, or to the game.
 void LevelUpPopup::giveBackKey() {
-  auto& application = ApplicationManager::Instance();
-  application.OnBackCallback = {};
-  application.MaskBackButtonDefautCallback(false);
+  appLink.OnBackCallback = {};
+  appLink.isBackDefaultMasked = false;
   for (auto* other : Stage::get().root().allInChildren<LevelUpPopup>(false))
     if (!other->closed_) other->takeBackKey();
 }
