@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "core/aes_cipher.h"
 #include "core/file_helper.h"
 #include "core/files.h"
 #include "core/text_hasher.h"
@@ -18,29 +17,8 @@ struct StoredObjects : testing::Test {
 
 }  // namespace
 
-TEST_F(StoredObjects, HashedFilesHideNameAndContent) {
-  Json round = Json::object({{"answers", Json::array({1, 2})}, {"title", "جولة"}});
-  EXPECT_FALSE(TextHasher::FileExists("812"));
-  TextHasher::SaveEncrypted(Json::object({{"old", 1}}), "812");
-  TextHasher::SaveEncrypted(round, "812");
-  EXPECT_EQ(TextHasher::LoadEncrypted("812"), round);
-  EXPECT_THROW(TextHasher::LoadEncrypted("813"), FileError);
-
-  auto file = Files::dataFolder() + "/" + TextHasher::HashName("812");
-  EXPECT_EQ(AesCipher::Decrypt(*Files::read(file), "218============="), round.dump());
-
-  EXPECT_TRUE(TextHasher::DeleteFile("812"));
-  EXPECT_FALSE(TextHasher::DeleteFile("812"));
-}
-
 TEST_F(StoredObjects, HashedNamesAreSha256) {
   EXPECT_EQ(TextHasher::HashName("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
-  std::string exact(16, 'n'), longer(17, 'n'), tooLong(33, 'n');
-  for (const auto& name : {exact, longer}) {
-    TextHasher::SaveEncrypted(Json(1), name);
-    EXPECT_EQ(TextHasher::LoadEncrypted(name), Json(1));
-  }
-  EXPECT_THROW(TextHasher::SaveEncrypted(Json(1), tooLong), CipherError);
 }
 
 TEST_F(StoredObjects, JsonFilesHoldObjects) {

@@ -1,0 +1,53 @@
+#include "storage/game_file.h"
+
+#include "core/aes_cipher.h"
+#include "core/files.h"
+#include "core/log.h"
+#include "core/random_text.h"
+#include "platform/protected_storage.h"
+
+namespace velmora {
+namespace {
+
+constexpr auto kOwner = "owner";
+
+// One for each installation, made when it is needed first.
+std::string key() {
+  constexpr auto kName = "gameFileKey";
+  auto key = ProtectedStorage::read(kName);
+  if (!key.empty()) return key;
+  key = randomText(32, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
+  ProtectedStorage::write(kName, key);
+  return key;
+}
+
+}  // namespace
+
+GameFile::GameFile(const std::string& path, int64_t owner)
+    : path_(Files::dataFolder() + "/" + path), owner_(owner), key_(key()) {}
+
+void GameFile::Save(Json state) {
+  state.set(kOwner, owner_);
+  queue_.run(
+      [this, state = std::move(state)] { Files::write(path_, AesCipher::Encrypt(state.dump(), key_)); });
+}
+
+std::optional<Json> GameFile::Load() {
+  queue_.wait();
+  const auto bytes = Files::read(path_);
+  if (!bytes) return {};
+  try {
+    auto state = Json::parse(AesCipher::Decrypt(*bytes, key_));
+    if (state && (*state)[kOwner].toInt64(0) == owner_) return state;
+  } catch (const CipherError&) {
+    Log::warning("a stored game can't be read");
+  }
+  return {};
+}
+
+void GameFile::Delete() {
+  queue_.wait();
+  Files::remove(path_);
+}
+
+}  // namespace velmora
