@@ -25,6 +25,12 @@ void SoundManager::created() {
   audioSrc.setEnabled(effectsOn());
 }
 
+void SoundManager::switchMusic(SoundSource& from, SoundSource& to) {
+  if (Preferences::getText("musicStatus", "on") != "on") return;
+  from.stop();
+  to.play();
+}
+
 void SoundManager::PlayPauseAudioOnLoop(const std::string& kind, bool pause) {
   if (!effectsOn()) return;
   audioSrc.stop();

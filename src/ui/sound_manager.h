@@ -12,7 +12,7 @@ namespace velmora {
 // All sound of the game: music for the menus, music for play, and effects by their kind, which is also the
 // name of their clip: click, timer, timerRunningOut, outOfTime, correctAnswer, wrongAnswer,
 // questionAppearing, challenge, levelUp, catBoom. Lives above the scenes. Players turn effects and music off
-// with the preferences "audioStatus" and "musicStatus"; whoever plays music asks the latter.
+// with the preferences "audioStatus" and "musicStatus".
 class SoundManager : public Component {
  public:
   static constexpr const char* CHALLENGE_SOUND = "challenge";
@@ -25,6 +25,10 @@ class SoundManager : public Component {
   SoundSource audioSrc;
 
   static SoundManager& Instance();
+
+  // One in place of the other, unless the player wants none.
+  void PlayMenuMusic() { switchMusic(gameMusicSrc, musicSrc); }
+  void PlayGameMusic() { switchMusic(musicSrc, gameMusicSrc); }
 
   void PlayPauseAudioOnLoop(const std::string& kind,
                             bool pause);        // "timer" and "timerRunningOut": one at a time
@@ -39,6 +43,7 @@ class SoundManager : public Component {
   void created() override;
 
  private:
+  void switchMusic(SoundSource& from, SoundSource& to);
   Routine StopAndRemoveAudio(std::shared_ptr<SoundSource> source);
 };
 

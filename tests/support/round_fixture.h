@@ -38,6 +38,12 @@ struct RoundTest : Game {
     match.openRound();
     match.turnCard();
   }
+  // Coming back after a restart takes longer than a question, so its first one gets 100 seconds.
+  void startLongRound() {
+    match.openRound();
+    question(0).time = 100;
+    match.turnCard();
+  }
 
   QuestionChoicesPanel& panel() const { return *Stage::get().find<QuestionChoicesPanel>(); }
   Choice& choice(int number) const { return *panel().choices.at(static_cast<size_t>(number - 1)); }

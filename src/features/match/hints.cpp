@@ -23,27 +23,20 @@ void RoundController::CalculateHintCost() {
 void RoundController::UseHint(HintType hint) {
   if (phase_ != Phase::Asked || question().myAnswer.hint != HintType::none) return;
   StartQuestionTimerCount();
-  choicesPanel->SetHintsActive(false);
   LocalPlayer::GetInstance().coin->Subtract(round().UseHint(hint));
-  RoundModel::Choices removed;
-  switch (hint) {
-    case HintType::freezeTime:
-      choicesPanel->timer->FreezeTime();
-      break;
-    case HintType::removeTwoWrong:
-      removed = choicesPanel->TwoWrongChoices();
-      for (int choice : removed) start(choicesPanel->ExplodeChoice(choice, 0));
-      break;
-    case HintType::answerTwice:
-      answerTwiceActive_ = true;
-      break;
-    case HintType::popularAnswers:
-      choicesPanel->ShowPopularAnswers(question().answerPercentages);
-      break;
-    case HintType::none:
-      break;
-  }
+  const auto removed = hint == HintType::removeTwoWrong ? twoWrongChoices() : RoundModel::Choices{};
+  choicesPanel->ShowHint(hint, removed, question().answerPercentages);
+  if (hint == HintType::freezeTime) choicesPanel->timer->FreezeTime();
+  answerTwiceActive_ = hint == HintType::answerTwice;
   round().SaveRoundState(removed);
+}
+
+// Those highest on the screen.
+RoundModel::Choices RoundController::twoWrongChoices() const {
+  auto wrong = choicesPanel->FromAbove();
+  std::erase(wrong, question().correctAnswer - 1);
+  wrong.resize(std::min<size_t>(wrong.size(), 2));
+  return wrong;
 }
 
 // With a second chance a wrong answer only costs that choice; the clock goes on.
@@ -60,15 +53,10 @@ bool RoundController::failsFirstTry(int choice) {
 void RoundController::reapplyHint() {
   const HintType hint = question().myAnswer.hint;
   if (hint == HintType::none) return;
-  choicesPanel->SetHintsActive(false);
-  const auto& stored = round().hintChoiceIndexes;
-  if (hint == HintType::popularAnswers) choicesPanel->ShowPopularAnswers(question().answerPercentages);
-  if (hint == HintType::removeTwoWrong)
-    for (int choice : stored) start(choicesPanel->ExplodeChoice(choice, 0));
-  if (hint == HintType::answerTwice) {
-    answerTwiceActive_ = true;
-    if (!stored.empty()) failsFirstTry(stored[0]);
-  }
+  const auto stored = round().hintChoiceIndexes;
+  choicesPanel->ShowHint(hint, stored, question().answerPercentages);
+  answerTwiceActive_ = hint == HintType::answerTwice;
+  if (answerTwiceActive_ && !stored.empty()) failsFirstTry(stored[0]);
 }
 
 // While one is explained, the clock waits.

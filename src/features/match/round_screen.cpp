@@ -25,7 +25,7 @@ namespace {
 
 const Registered<RoundController> type("RoundController");
 
-constexpr float kCardTime = 0.4f, kTimerDelay = 0.5f, kPanelFade = 0.3f;
+constexpr float kCardTime = 0.4f, kTimerDelay = 0.5f;
 // The right answer is seen so long, and after a tap on the card.
 constexpr float kResultTime = 1, kCardTapDelay = 0.3f;
 constexpr auto kCardTween = "questionAnimation";
@@ -65,18 +65,11 @@ void RoundController::Setup() {
   ownAvatar->CreateAvatar(*me.avatar);
   opponentName->setText(Utils::Truncate(game_->opponent.username, 14));
   opponentAvatar->ShowPlayer(game_->opponent);
-  playMusic(true);
+  SoundManager::Instance().PlayGameMusic();
   showScores();
   showStatusMarks();
   resetCard();
   ShowInitialQuestionCard();
-}
-
-void RoundController::playMusic(bool game) {
-  if (Preferences::getText("musicStatus", "on") != "on") return;
-  auto& sound = SoundManager::Instance();
-  (game ? sound.musicSrc : sound.gameMusicSrc).stop();
-  (game ? sound.gameMusicSrc : sound.musicSrc).play();
 }
 
 void RoundController::showScores() {
@@ -148,9 +141,7 @@ void RoundController::ShowNextQuestion() {
 void RoundController::hideQuestion(Action then) {
   opponentNameRect->setActive(false);
   choicesPanel->HideChoicePanel(0, {});
-  Tween::fade(*timeOverPanel, 0, kPanelFade).then({this, [](RoundController& screen) {
-                                                     screen.timeOverScript->SetActive(false);
-                                                   }});
+  timeOverScript->FadeOut();
   fly(questionCard->node(), {std::abs(cardHomePosition_.x), cardHomePosition_.y + 20}, -cardHomeRotation_,
       {this, [then](RoundController& screen) {
          screen.questionCard->node().setPosition(screen.cardHomePosition_);
@@ -168,8 +159,8 @@ void RoundController::showQuestion() {
   questionCard->Setup(question(), round().category ? round().category->title() : "");
   SoundManager::Instance().PlayAudioOnce("questionAppearing");
   fly(questionCard->node(), cardShownPosition, 0);
-  choicesPanel->Setup(question(), {this, &RoundController::pick});
-  choicesPanel->timer->ShowFull();
+  choicesPanel->Setup(question().answers, question().correctAnswer - 1, {this, &RoundController::pick});
+  choicesPanel->timer->Show(question().time, question().time);
   choicesPanel->ShowChoicePanel();
   CalculateHintCost();
   phase_ = Phase::Asked;
@@ -179,7 +170,8 @@ void RoundController::showQuestion() {
 
 void RoundController::StartQuestionTimerCount() {
   if (phase_ != Phase::Asked || choicesPanel->timer->isTimerBegan()) return;
-  choicesPanel->timer->Start(secondsLeft(), question().time, kTimerDelay, {this, &RoundController::timeIsUp});
+  choicesPanel->timer->Show(secondsLeft(), question().time);
+  choicesPanel->timer->Start(kTimerDelay, {this, &RoundController::timeIsUp});
 }
 
 // The clock goes on when the game ends without a chance to say so, as in a crash.
@@ -265,10 +257,7 @@ void RoundController::showOpponentsPick() {
 
 void RoundController::showTimeOverPanel() {
   if (phase_ != Phase::Answered) return;
-  timeOverScript->QuestionId = std::to_string(question().id);
-  timeOverScript->Setup();
-  timeOverPanel->setAlpha(0);
-  Tween::fade(*timeOverPanel, 1, kPanelFade);
+  timeOverScript->FadeIn(std::to_string(question().id));
 }
 
 // ---- The end of the round
@@ -284,7 +273,7 @@ void RoundController::submitRound() {
 // When it could not be sent, the page of the game offers to send it again.
 void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
   Loading::SetActive(false);
-  playMusic(false);
+  SoundManager::Instance().PlayMenuMusic();
   questionCard->node().setActive(false);
   LocalPrefs::IncrementPopupCounters();
   SceneNavigator::BackTo(PVPController::GamePageName);
@@ -297,9 +286,9 @@ void RoundController::describe(Describe& t) {
   using R = RoundController;
   t.members<&R::answerStatusPanels, &R::ownScoreText, &R::opponentScoreText, &R::ownName, &R::opponentName,
             &R::ownAvatar, &R::opponentAvatar, &R::questionCard, &R::choicesPanel, &R::timeOverScript,
-            &R::timeOverPanel, &R::opponentNameRect, &R::opponentNameText, &R::questionBannerAdNative,
-            &R::invitation, &R::tutorialManager, &R::inactiveScreenshotObjs, &R::answerStatusOriginColor,
-            &R::correctAnswerColor, &R::wrongAnswerColor, &R::cardShownPosition>()
+            &R::opponentNameRect, &R::opponentNameText, &R::questionBannerAdNative, &R::invitation,
+            &R::tutorialManager, &R::answerStatusOriginColor, &R::correctAnswerColor, &R::wrongAnswerColor,
+            &R::cardShownPosition>()
       .handlers<&R::ShareScreenShot>();
 }
 

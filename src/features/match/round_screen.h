@@ -29,12 +29,10 @@ class RoundController : public Component {
   Ref<QuestionCard> questionCard;
   Ref<QuestionChoicesPanel> choicesPanel;
   Ref<TimeOver> timeOverScript;
-  Ref<FadeGroup> timeOverPanel;
   Ref<Node> opponentNameRect;  // tells which answer the opponent took
   Ref<Label> opponentNameText;
   Ref<Node> questionBannerAdNative, invitation;  // below the first card until it is turned
   Ref<TutorialManager> tutorialManager;
-  std::vector<Ref<Node>> inactiveScreenshotObjs;  // not for the eyes of others
   Color answerStatusOriginColor, correctAnswerColor, wrongAnswerColor;
   Vec2 cardShownPosition;
 
@@ -77,10 +75,10 @@ class RoundController : public Component {
   // The end of the round.
   void submitRound();
   void roundSubmitted(bool choseCategory, int roundNumber);
-  void playMusic(bool game);
 
   // Hints.
   void CalculateHintCost();
+  RoundModel::Choices twoWrongChoices() const;
   bool offerHintTutorials();
   bool failsFirstTry(int choice);
   void reapplyHint();
@@ -89,8 +87,6 @@ class RoundController : public Component {
   // Between two questions.
   void SetRate(bool liked);
   void reportQuestion(int position);
-  void shareScreenshot(const std::string& file);
-  void setScreenshotMode(bool on);
   void reportQuestionEvent(const char* event, const char* scene, std::optional<int> reason = {}) const;
 
   std::shared_ptr<PvpGame> game_;

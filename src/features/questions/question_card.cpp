@@ -4,6 +4,7 @@
 
 #include "content/picture_loader.h"
 #include "engine/describe.h"
+#include "model/abstract_question.h"
 #include "storage/category_model.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"
@@ -20,13 +21,20 @@ constexpr float kShrunk = 0.5f;  // smaller letters leave more to the picture
 }  // namespace
 
 void QuestionCard::Setup(const AbstractQuestion& question, const std::string& categoryTitle) {
-  questionText->setText(question.question);
-  writer->setText(question.createdBy);
-  writerHolder->setActive(!question.createdBy.empty());
-  category->setText(categoryTitle);
-  categoryHolder->setActive(!categoryTitle.empty());
-  placeText(question.image.has_value());
-  if (question.image) showPicture(question.image->imageUrl);
+  Setup({.question = question.question,
+         .writer = question.createdBy,
+         .category = categoryTitle,
+         .picture = question.image ? question.image->imageUrl : ""});
+}
+
+void QuestionCard::Setup(const QuestionTexts& texts) {
+  questionText->setText(texts.question);
+  writer->setText(texts.writer);
+  writerHolder->setActive(!texts.writer.empty());
+  category->setText(texts.category);
+  categoryHolder->setActive(!texts.category.empty());
+  placeText(!texts.picture.empty());
+  if (!texts.picture.empty()) showPicture(texts.picture);
 }
 
 // Both share the room between category and writer.

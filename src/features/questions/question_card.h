@@ -5,9 +5,16 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/node.h"
-#include "model/abstract_question.h"
 
 namespace velmora {
+
+class AbstractQuestion;
+
+// What a card tells; it has no place for what is empty.
+struct QuestionTexts {
+  std::string question, writer, category;
+  std::string picture;  // its address
+};
 
 // A question as players read it: the text, its picture, who wrote it and its category. Without its face the
 // card shows its back, which tells nothing yet.
@@ -20,6 +27,7 @@ class QuestionCard : public Component {
   Ref<Image> questionImage;
   Ref<Button> questionCardButton;
 
+  void Setup(const QuestionTexts& texts);
   void Setup(const AbstractQuestion& question, const std::string& categoryTitle);
   void ShowFace(bool shown) { forground->node().setActive(shown); }
 

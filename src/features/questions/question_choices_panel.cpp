@@ -1,11 +1,18 @@
 #include "features/questions/question_choices_panel.h"
 
 #include <algorithm>
+#include <ctime>
 #include <random>
 
+#include "config/market_links.h"
 #include "core/clock.h"
+#include "core/files.h"
+#include "core/localization.h"
+#include "core/utils.h"
 #include "engine/tween.h"
 #include "model/local_player.h"
+#include "platform/share_sheet.h"
+#include "ui/screenshot.h"
 
 namespace velmora {
 namespace {
@@ -13,24 +20,23 @@ namespace {
 const Registered<QuestionChoicesPanel> type("QuestionChoicesPanel");
 
 constexpr auto HIDE_CHOICE_PANEL_TWEEN_ID = "HideChoicePanel";
-constexpr float kFadeTime = 0.3f;
+constexpr float kFadeTime = 0.3f, kScreenshotDelay = 0.1f;
 
 }  // namespace
 
-void QuestionChoicesPanel::Setup(const AbstractQuestion& question, Callback<int> onChoice) {
+void QuestionChoicesPanel::Setup(const std::vector<std::string>& answers, int right, Callback<int> onChoice) {
   for (size_t i = 0; i < choices.size(); ++i) {
-    const bool used = i < question.answers.size();
-    choices[i]->Setup(static_cast<int>(i), used ? question.answers[i] : "", onChoice);
+    const bool used = i < answers.size();
+    choices[i]->Setup(static_cast<int>(i), used ? answers[i] : "", onChoice);
     choices[i]->node().setActive(used);
   }
-  correct_ = question.correctAnswer - 1;
-  const size_t count = std::min(choices.size(), question.answers.size());
-  if (correct_ < 0 || static_cast<size_t>(correct_) >= count) return;
+  const size_t count = std::min(choices.size(), answers.size());
+  if (right < 0 || static_cast<size_t>(right) >= count) return;
   std::minstd_rand random(static_cast<unsigned>(Clock::unixMilliseconds()));
-  Node& right = choices[static_cast<size_t>(correct_)]->node();
+  Node& shown = choices[static_cast<size_t>(right)]->node();
   Node& other = choices[std::uniform_int_distribution<size_t>(0, count - 1)(random)]->node();
-  const Vec2 place = right.position();
-  right.setPosition(other.position());
+  const Vec2 place = shown.position();
+  shown.setPosition(other.position());
   other.setPosition(place);
 }
 
@@ -70,14 +76,13 @@ void QuestionChoicesPanel::SetHintsActive(bool active) {
   for (auto& hint : hints) hint->SetHintInteractable(active);
 }
 
-std::vector<int> QuestionChoicesPanel::TwoWrongChoices() const {
-  std::vector<int> wrong;
-  for (int i = 0; i < static_cast<int>(choices.size()); ++i)
-    if (i != correct_) wrong.push_back(i);
-  std::ranges::sort(wrong, std::greater(),
+std::vector<int> QuestionChoicesPanel::FromAbove() const {
+  std::vector<int> shown;
+  for (size_t i = 0; i < choices.size(); ++i)
+    if (choices[i]->node().active()) shown.push_back(static_cast<int>(i));
+  std::ranges::sort(shown, std::greater(),
                     [this](int i) { return choices[static_cast<size_t>(i)]->node().position().y; });
-  wrong.resize(std::min<size_t>(wrong.size(), 2));
-  return wrong;
+  return shown;
 }
 
 Routine QuestionChoicesPanel::ExplodeChoice(int index, float delay) {
@@ -92,14 +97,44 @@ void QuestionChoicesPanel::ReasetView() {
   for (auto& choice : choices) choice->ReloadView();
 }
 
-void QuestionChoicesPanel::ShowPopularAnswers(const std::vector<int>& percentages) {
-  for (size_t i = 0; i < std::min(choices.size(), percentages.size()); ++i)
-    choices[i]->ShowAnswerPercentage(percentages[i]);
+void QuestionChoicesPanel::ShowHint(HintType hint, const std::vector<int>& removed,
+                                    const std::vector<int>& percentages) {
+  SetHintsActive(false);
+  if (hint == HintType::removeTwoWrong)
+    for (int choice : removed) start(ExplodeChoice(choice, 0));
+  if (hint == HintType::popularAnswers)
+    for (size_t i = 0; i < std::min(choices.size(), percentages.size()); ++i)
+      choices[i]->ShowAnswerPercentage(percentages[i]);
+}
+
+void QuestionChoicesPanel::ShareScreenShot(const std::vector<Ref<Node>>& others, Action onShare) {
+  const std::time_t now = Utils::LocalNowSeconds();
+  char name[40] = "";
+  std::strftime(name, sizeof name, "/velmora %d.%m.%Y %H-%M-%S.png", std::gmtime(&now));
+  const std::string path = Files::dataFolder() + name;
+  setScreenshotMode(true, others);
+  Screenshot::CaptureScreenshot(
+      *this, kScreenshotDelay, path,
+      {this, [=](QuestionChoicesPanel& panel) {
+         panel.setScreenshotMode(false, others);
+         ShareSheet::share(
+             Localization::GetText("Share_Question_Message", {{"$$appLink", MarketLinks::ShareLink}}), path);
+         onShare();
+       }});
+}
+
+void QuestionChoicesPanel::setScreenshotMode(bool on, const std::vector<Ref<Node>>& others) {
+  for (const auto& node : others) node->setActive(!on);
+  hintRow->setActive(!on);
+  timer->node().setActive(!on);
+  SetActive(on);
+  canvasGroup->setAlpha(on ? 1 : 0);
+  if (on) ReasetView();
 }
 
 void QuestionChoicesPanel::describe(Describe& t) {
   using Q = QuestionChoicesPanel;
-  t.members<&Q::choices, &Q::hints, &Q::canvasGroup, &Q::timer>();
+  t.members<&Q::choices, &Q::hints, &Q::canvasGroup, &Q::hintRow, &Q::timer>();
 }
 
 }  // namespace velmora

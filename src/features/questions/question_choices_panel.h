@@ -4,21 +4,21 @@
 
 #include "features/questions/choices.h"
 #include "features/questions/question_timer.h"
-#include "model/abstract_question.h"
 
 namespace velmora {
 
-// What lies below a question: its four answers, the hints and the time. It shows what its screen decides, and
+// What lies below a question: its answers, the hints and the time. It shows what its screen decides, and
 // reports taps. Choices are counted from 0 here, from 1 in questions and answers.
 class QuestionChoicesPanel : public Component {
  public:
   std::vector<Ref<Choice>> choices;
   std::vector<Ref<GameplayHint>> hints;
   Ref<FadeGroup> canvasGroup;
+  Ref<Node> hintRow;
   Ref<QuestionTimer> timer;
 
-  // The right answer changes places with another one, so that nobody learns where it stands.
-  void Setup(const AbstractQuestion& question, Callback<int> onChoice);
+  // The right answer changes places with another one, so that nobody learns where it stands. -1: not known.
+  void Setup(const std::vector<std::string>& answers, int right, Callback<int> onChoice);
   // A hint without a button is left out. One that costs more than the player has can't be used.
   using HintCosts = std::vector<std::pair<HintType, int>>;
   void SetupHints(const HintCosts& costs, Callback<HintType> onHint, int usedCoins = 0);
@@ -32,15 +32,19 @@ class QuestionChoicesPanel : public Component {
   void ChangeColor(int choice, Color color) {
     choices.at(static_cast<size_t>(choice))->ChangeChoiceColor(color);
   }
-  std::vector<int> TwoWrongChoices() const;  // those highest on the screen
+  std::vector<int> FromAbove() const;  // the choices as they stand on the screen
   Routine ExplodeChoice(int index, float delay);
   void ReasetView();  // undoes what hints have done; colours stay
-  void ShowPopularAnswers(const std::vector<int>& percentages);
+  // What a hint does to the choices: takes some away, or tells how many players took each.
+  void ShowHint(HintType hint, const std::vector<int>& removed, const std::vector<int>& percentages);
+  // The question with all answers in the colours that they have got, as a picture for others. `others`: what
+  // the screen shows besides. `onShare` runs when the player has it to send.
+  void ShareScreenShot(const std::vector<Ref<Node>>& others, Action onShare);
 
   static void describe(Describe& t);
 
  private:
-  int correct_ = 0;
+  void setScreenshotMode(bool on, const std::vector<Ref<Node>>& others);
 };
 
 }  // namespace velmora

@@ -1,7 +1,6 @@
 #include "features/questions/question_timer.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/clock.h"
 #include "engine/describe.h"
@@ -13,44 +12,49 @@ namespace {
 
 const Registered<QuestionTimer> type("QuestionTimer");
 
-constexpr auto kTimerTween = "QuestionTimerFill", kFreezeTween = "FreezeTime";
-constexpr float kFull = 0.99f, kEmpty = 0.001f, kRunningOut = 0.5f;
+constexpr auto kFreezeTween = "FreezeTime";
+constexpr float kFull = 0.99f, kEmpty = 0.001f;
 
 int64_t now() { return Clock::millisecondsSinceBoot() / 1000; }
 
 }  // namespace
 
-void QuestionTimer::Start(int left, int whole, float delay, Callback<bool> onTimeUp) {
-  StopCountdown();
-  time_ = std::max(whole, 1);
-  onTimeUp_ = std::move(onTimeUp);
-  isTimerBegan_ = true;
-  freezeRunning_ = false;
-  timerFill->setFill(kFull * static_cast<float>(left) / static_cast<float>(time_));
-  InitTimerAnimation(static_cast<float>(left), delay);
-}
-
-void QuestionTimer::ShowFull() {
-  timerFill->setFill(kFull);
+void QuestionTimer::Show(float left, float whole) {
+  left_ = left;
+  whole_ = std::max(whole, 1.0f);
   timerFill->setColor(timerInitColor);
+  showProgress();
 }
 
-void QuestionTimer::InitTimerAnimation(float seconds, float delay) {
-  Tweens::kill(kTimerTween);
+void QuestionTimer::Start(float delay, Callback<bool> onTimeUp) {
+  onTimeUp_ = std::move(onTimeUp);
+  standing_ = delay;
+  freezeRunning_ = false;
+  begin();
+}
+
+void QuestionTimer::begin() {
   Tweens::kill(kFreezeTween);
+  isTimerBegan_ = true;
   runningOut_ = false;
   timerFill->setColor(timerInitColor);
   SoundManager::Instance().PlayPauseAudioOnLoop("timer", false);
-  Tween::fill(*timerFill, kEmpty, seconds)
-      .ease(Ease::Linear)
-      .delay(delay)
-      .named(kTimerTween)
-      .onUpdate({this, &QuestionTimer::showProgress})
-      .then({this, [](QuestionTimer& self) { self.timeIsUp(false); }});
+}
+
+void QuestionTimer::update() {
+  if (!isTimerBegan_) return;
+  standing_ -= static_cast<float>(Clock::frame());
+  if (standing_ > 0) return;
+  left_ = std::max(0.0f, left_ + standing_);  // less what the frame has left over
+  standing_ = 0;
+  freezeRunning_ = false;
+  showProgress();
+  if (left_ <= 0) timeIsUp(false);
 }
 
 void QuestionTimer::showProgress() {
-  if (runningOut_ || timerFill->fill() > kRunningOut) return;
+  timerFill->setFill(std::max(kEmpty, kFull * left_ / whole_));
+  if (!isTimerBegan_ || runningOut_ || left_ > whole_ / 2) return;
   runningOut_ = true;
   timerFill->setColor(timerRunningOutColor);
   SoundManager::Instance().PlayPauseAudioOnLoop("timerRunningOut", false);
@@ -63,58 +67,38 @@ void QuestionTimer::timeIsUp(bool away) {
 
 void QuestionTimer::StopCountdown() {
   if (!isTimerBegan_) return;
-  isTimerBegan_ = freezeRunning_ = false;
-  Tweens::kill(kTimerTween);
+  isTimerBegan_ = false;
   Tweens::kill(kFreezeTween);
   SoundManager::Instance().PlayPauseAudioOnLoop("timer", true);
 }
 
-// ---- Standing still
-
 void QuestionTimer::FreezeTime() {
   if (!isTimerBegan_) return;
-  freezeStartTime_ = now();
-  Tweens::pause(kTimerTween);
-  CountPausedTimer(kFreezeSeconds, [] { Tweens::resume(kTimerTween); });
+  standing_ += kFreezeSeconds;
+  freezeRunning_ = true;
+  showFreeze();
 }
 
 // The bar turns back to its colour in the second half.
-void QuestionTimer::CountPausedTimer(int seconds, Action onFinish) {
-  freezeRunning_ = true;
+void QuestionTimer::showFreeze() {
   timerFill->setColor(timerPausedColor);
-  const auto half = static_cast<float>(seconds / 2);
-  const Color to = timerFill->fill() <= kRunningOut ? timerRunningOutColor : timerInitColor;
-  Tween::color(*timerFill, to, half)
-      .delay(half)
-      .named(kFreezeTween)
-      .then({this, [onFinish](QuestionTimer& self) {
-               onFinish();
-               self.freezeRunning_ = false;
-             }});
-}
-
-// ---- The background
-
-float QuestionTimer::secondsLeft() const {
-  return std::floor(timerFill->fill() * static_cast<float>(time_) + 0.01f);  // the bar isn't that exact
+  const Color to = left_ > whole_ / 2 ? timerInitColor : timerRunningOutColor;
+  Tween::color(*timerFill, to, standing_ / 2).delay(standing_ / 2).named(kFreezeTween);
 }
 
 void QuestionTimer::appPaused(bool paused) {
   if (!isTimerBegan_) return;
   if (paused) {
     pauseTime_ = now();
-    Tweens::kill(kTimerTween);
-    Tweens::kill(kFreezeTween);
     return;
   }
-  const auto frozenFor = now() - freezeStartTime_;
-  if (freezeRunning_ && frozenFor < kFreezeSeconds)
-    return CountPausedTimer(static_cast<int>(kFreezeSeconds - frozenFor), {this, &QuestionTimer::goOn});
-  freezeRunning_ = false;
-  const float passed = static_cast<float>(now() - pauseTime_) / static_cast<float>(time_);
-  if (timerFill->fill() <= passed) return timeIsUp(true);
-  timerFill->setFill(timerFill->fill() - passed);
-  goOn();
+  const auto away = static_cast<float>(now() - pauseTime_);
+  freezeRunning_ = freezeRunning_ && standing_ > away;
+  standing_ = freezeRunning_ ? standing_ - away : 0;
+  if (!freezeRunning_) left_ -= away;
+  if (!freezeRunning_ && left_ <= 0) return timeIsUp(true);
+  begin();
+  freezeRunning_ ? showFreeze() : showProgress();
 }
 
 void QuestionTimer::describe(Describe& t) {

@@ -5,8 +5,9 @@
 
 namespace velmora {
 
-// The time for a question, as a bar that shrinks. It runs on while the game is in the background: what passes
-// there is taken off when the player is back.
+// The time to answer, as a bar that shrinks: for one question, or for a whole game whose clock stands between
+// its questions. It runs on while the game is in the background: the whole seconds that pass there are taken
+// off when the player is back.
 class QuestionTimer : public Component {
  public:
   static constexpr int kFreezeSeconds = 10;
@@ -14,29 +15,29 @@ class QuestionTimer : public Component {
   Ref<Image> timerFill;
   Color timerInitColor, timerRunningOutColor, timerPausedColor;
 
-  // With so many seconds left of those for the whole question. `onTimeUp` hears whether they have run out in
-  // the background.
-  void Start(int left, int whole, float delay, Callback<bool> onTimeUp);
-  void ShowFull();    // before that
+  void Show(float left, float whole);  // in seconds, before it runs
+  // Goes on with what is left. `onTimeUp` hears whether that has run out in the background.
+  void Start(float delay, Callback<bool> onTimeUp);
   void FreezeTime();  // stands still for a while
   void StopCountdown();
   bool isTimerBegan() const { return isTimerBegan_; }
+  float secondsLeft() const { return left_; }
 
+  void update() override;
   void appPaused(bool paused) override;
   void disabled() override { StopCountdown(); }
   static void describe(Describe& t);
 
  private:
-  void InitTimerAnimation(float seconds, float delay = 0);
-  void CountPausedTimer(int seconds, Action onFinish);
+  void begin();
   void showProgress();
-  void goOn() { InitTimerAnimation(secondsLeft()); }
-  float secondsLeft() const;
+  void showFreeze();
   void timeIsUp(bool away);
 
-  int time_ = 1;  // for the whole question, in seconds
+  float left_ = 0, whole_ = 1;
+  float standing_ = 0;  // seconds until it runs
   bool isTimerBegan_ = false, runningOut_ = false, freezeRunning_ = false;
-  int64_t freezeStartTime_ = 0, pauseTime_ = 0;  // whole seconds of real time
+  int64_t pauseTime_ = 0;  // whole seconds of real time
   Callback<bool> onTimeUp_;
 };
 

@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "engine/describe.h"
+#include "engine/tween.h"
 #include "features/questions/report_reasons.h"
 #include "model/local_player.h"
 #include "ui/theme_colors.h"
@@ -10,11 +11,27 @@ namespace velmora {
 
 static const Registered<TimeOver> type("TimeOver");
 
+constexpr float kFadeTime = 0.3f;
+
 void TimeOver::Setup() {
   thanksForRatingText->node().setActive(false);
   for (auto* part : {likeButton.get(), dislikeButton.get(), &rateText->node()}) part->setActive(true);
   shareButton->setColor(ThemeColors::GetBlue(2));
   SetActive(true);
+}
+
+void TimeOver::FadeIn(const std::string& questionId) {
+  QuestionId = questionId;
+  Setup();
+  auto& group = node().need<FadeGroup>();
+  group.setAlpha(0);
+  Tween::fade(group, 1, kFadeTime);
+}
+
+void TimeOver::FadeOut() {
+  Tween::fade(node().need<FadeGroup>(), 0, kFadeTime).then({this, [](TimeOver& panel) {
+                                                              panel.SetActive(false);
+                                                            }});
 }
 
 void TimeOver::SetReasonPopupCallback(Callback<int> onReason, int categoryId) {

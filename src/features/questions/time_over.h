@@ -21,6 +21,8 @@ class TimeOver : public Component {
 
   void Setup();  // for a new question
   void SetActive(bool active) { node().setActive(active); }
+  void FadeIn(const std::string& questionId);  // for that question
+  void FadeOut();
   void SetOnClick(Action onContinue) { onContinue_ = std::move(onContinue); }
   void SetRatingCallback(Callback<bool> onRate) { onRate_ = std::move(onRate); }
   // Gets the reason that the player has confirmed, by its place in the catalogue.

@@ -1,5 +1,5 @@
 #include "config/server_flags.h"
-#include "features/match/question_preview.h"
+#include "features/questions/question_preview.h"
 #include "support/board_fixture.h"
 #include "ui/scene_navigator.h"
 

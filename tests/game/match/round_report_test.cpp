@@ -1,6 +1,6 @@
 #include "core/localization.h"
 #include "features/match/board.h"
-#include "features/match/question_preview.h"
+#include "features/questions/question_preview.h"
 #include "support/round_fixture.h"
 
 using namespace velmora;

@@ -171,12 +171,17 @@ TEST_F(RoundTest, GoesOnAfterTheProgramHasEnded) {
 TEST_F(RoundTest, ACrashCostsTimeButNeitherTheQuestionNorItsHint) {
   startRound();
   player.tap("Remove Two Hint");
-  const auto removed = panel().TwoWrongChoices();
+  const auto usable = [this] {
+    std::vector<int> numbers;
+    for (int i = 1; i <= 4; ++i)
+      if (choice(i).button->interactable()) numbers.push_back(i);
+    return numbers;
+  };
+  const auto left = usable();
   restart(true);
-  Clock::advance(5);
-  startRound();
-  EXPECT_LT(timeLeft(0), static_cast<float>(question(0).time) - 5);
-  for (int removedChoice : removed) EXPECT_FALSE(panel().choices[removedChoice]->button->interactable());
+  startLongRound();
+  EXPECT_LT(timeLeft(0), 95);
+  EXPECT_EQ(usable(), left);
   const int coins = me().coin->amount;
   answer(right(0));
   EXPECT_EQ(me().coin->amount, coins);

@@ -1,4 +1,4 @@
-#include "features/match/question_preview.h"
+#include "features/questions/question_preview.h"
 
 #include "analytics/analytics_manager.h"
 #include "core/files.h"
