@@ -174,7 +174,8 @@ void RoundController::StartQuestionTimerCount() {
   choicesPanel->timer->Start(kTimerDelay, {this, &RoundController::timeIsUp});
 }
 
-// The clock goes on when the game ends without a chance to say so, as in a crash.
+// The clock goes on when the game ends without a chance to say so, as in a crash. Only the next question
+// replaces the start of this one: an answer may be seen and yet be lost.
 int RoundController::secondsLeft() const {
   const Json seen = Json::parse(Preferences::getText(kQuestionStart)).value_or(Json());
   if (seen["game"].toInt64(0) == game_->id && seen["question"].toInt64(0) == question().id) {
@@ -219,7 +220,6 @@ void RoundController::recordAnswer(int choice) {
   ++round().currentQuestion;
   round().SaveRoundState(RoundModel::Choices{});
   Preferences::remove(game_->suspensionMark());
-  Preferences::remove(kQuestionStart);
   showResult(choice);
 }
 

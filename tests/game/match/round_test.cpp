@@ -29,6 +29,7 @@ TEST_F(RoundTest, RightWrongAndLateAnswersAreSeenAndSent) {
   for (int i = 0; i < 2; ++i) player.tap("Question Card");  // without the panel in between
   player.step(1);
 
+  server.opponents(false);  // or the other player may be quicker than these lines
   player.see("Choice 1");
   player.step(question(2).time + 1.0);
   picture("round/time_over");
@@ -187,6 +188,18 @@ TEST_F(RoundTest, ACrashCostsTimeButNeitherTheQuestionNorItsHint) {
   EXPECT_EQ(me().coin->amount, coins);
 }
 
+TEST_F(RoundTest, AnAnswerThatWasSeenAndLostGivesNoTimeBack) {
+  startRound();
+  player.tap("Remove Two Hint");
+  const auto stored = GameDB::GetInstance().GetDataById(game().id).value();
+  player.step(5);
+  answer(right(0));
+  GameDB::GetInstance().SaveData(game().id, [=] { return stored; });  // killed before it was written
+  restart(true);
+  startLongRound();
+  EXPECT_LT(timeLeft(0), 95);
+}
+
 TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   startRound();
   for (size_t i = 0; i < 3; ++i) {
@@ -203,6 +216,7 @@ TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   EXPECT_EQ(game().myScore, 3);
 
   server.refuse("");
+  server.opponents(false);
   match.tap("Synchronize");
   player.settle();
   EXPECT_EQ(game().state, GameState::WAITING_FOR_OPPONENT_PLAYER);
