@@ -1,6 +1,7 @@
 #include "core/clock.h"
 #include "features/questions/question_card.h"
 #include "features/questions/question_choices_panel.h"
+#include "support/template_pictures.h"
 #include "support/ui_fixture.h"
 
 using namespace velmora;
@@ -10,7 +11,6 @@ namespace {
 // A question as every kind of game shows it, without one behind it.
 struct Questions : UiTest {
   Node& question = instantiate("question", scene);
-  QuestionCard& card = *question.inChildren<QuestionCard>();
   QuestionChoicesPanel& panel = *question.inChildren<QuestionChoicesPanel>();
   QuestionTimer& clock = *panel.timer;
   std::vector<bool> ends;  // whether the time has run out in the background
@@ -61,15 +61,26 @@ TEST_F(Questions, TheClockRunsOutInTheBackgroundToo) {
   EXPECT_EQ(ends, std::vector{true});
 }
 
-TEST_F(Questions, CardsComeInAboveTheClock) {
-  card.Setup({.question = "ما عاصمة المغرب؟", .category = "جغرافيا"});
-  panel.Setup({"الرباط", "فاس", "مراكش"}, 0, {});
+namespace {
+struct QuestionPictures : TemplatePictures {};
+}  // namespace
+
+TEST_P(QuestionPictures, CardsComeInAboveTheClock) {
+  Node& screen = instantiate("round", page);
+  for (const char* other : {"Invitation", "Time Over"}) screen.child(other)->setActive(false);
+  auto& card = *screen.inChildren<QuestionCard>();
+  auto& panel = *screen.inChildren<QuestionChoicesPanel>();
+  const std::string sentence = text("Tutorial0_Text") + " ";
+  card.Setup(
+      {.question = sentence + sentence + sentence, .writer = "MohammedAlMutawa", .category = sentence});
+  panel.Setup({sentence + sentence, "MohammedAlMutawa", "1789"}, 0, {});
   card.ShowQuestion(false, {});
   player.step(1);
-  player.picture(BUILD_DIR "/pictures/questions/three_answers.png");
+  picture("question");
   EXPECT_FALSE(player.sees("Choice 4"));
-  EXPECT_FALSE(player.sees("Writer"));
   const Rect shown = card.node().screenRect();
   EXPECT_GE(shown.y, 0);
-  EXPECT_LE(shown.bottom(), clock.node().screenRect().y);
+  EXPECT_LE(shown.bottom(), panel.timer->node().screenRect().y);
 }
+
+IN_EVERY_LANGUAGE(QuestionPictures);
