@@ -45,7 +45,7 @@ void QuestionTimer::update() {
   if (!isTimerBegan_) return;
   standing_ -= static_cast<float>(Clock::frame());
   if (standing_ > 0) return;
-  left_ = std::max(0.0f, left_ + standing_);  // less what the frame has left over
+  left_ = std::max(0.0f, left_ + standing_);  // the rest of this frame counts
   standing_ = 0;
   freezeRunning_ = false;
   showProgress();
