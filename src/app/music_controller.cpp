@@ -11,8 +11,7 @@ struct musicController : Component {
   void started() override {
     constexpr auto kMainMusic = "mainMusic";
     if (!Preferences::has(kMainMusic)) Preferences::setInt(kMainMusic, 1);
-    if (Preferences::getInt(kMainMusic) == 1 && Preferences::getText("musicStatus", "on") == "on")
-      SoundManager::Instance().musicSrc.play();
+    if (Preferences::getInt(kMainMusic) == 1) SoundManager::Instance().PlayMenuMusic();
   }
 };
 const Registered<musicController> type("musicController");
