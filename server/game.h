@@ -5,11 +5,9 @@
 #include <vector>
 
 #include "core/json.h"
+#include "core/match_rules.h"
 
 namespace velmora::server {
-
-constexpr int kRounds = 6;
-constexpr int kQuestions = 3;  // in each round
 
 struct Answer {
   int choice = -1;  // from 1; 0: none in time; -1: not played yet

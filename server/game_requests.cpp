@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/match_rules.h"
 #include "server/call.h"
 #include "server/client_config.h"
 #include "server/friends.h"
@@ -13,8 +14,6 @@
 namespace velmora::server {
 
 namespace {
-
-constexpr int kCategoryChangeCost = 80;
 
 Game& ownGame(Call& call, int64_t id) {
   auto& game = call.world.game(id);
@@ -132,7 +131,7 @@ Json setCategory(Call& call) {
   int side = game.sideOf(me.id);
   bool fresh = game.openingRound();
   openRound(call.world, game, side, call.form["category_id"].toInt(0));
-  if (fresh && deciphered(call, call.form["hint_used"], game.id) == "1") takeCoins(me, kCategoryChangeCost);
+  if (fresh && deciphered(call, call.form["hint_used"], game.id) == "1") takeCoins(me, kOtherCategoriesPrice);
   return Json::object({{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)},
                        {"new_coin", me.coins}});
 }

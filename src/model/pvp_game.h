@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "core/match_rules.h"
 #include "model/abstract_game.h"
 #include "model/round_model.h"
 
@@ -19,7 +20,7 @@ struct FinishedGameData {
 // that it sends, and keeps the round in progress on the device until the server has it.
 class PvpGame : public AbstractGame {
  public:
-  static constexpr size_t roundCount = 6;
+  static constexpr size_t roundCount = kRounds;
 
   size_t currentRoundIndex = 0;
   int64_t createdAt = 0;  // Unix seconds

@@ -8,6 +8,7 @@
 #include "config/server_paths.h"
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
+#include "core/match_rules.h"
 #include "core/payload_cipher.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
@@ -26,7 +27,6 @@ namespace {
 const Registered<CategorySlice> sliceType("CategorySlice");
 const Registered<CategorySceneController> pageType("CategorySceneController");
 
-constexpr int kChangePrice = 80;
 constexpr float kTweenDuration = 0.5f;
 constexpr float kLandingSound = kTweenDuration * 3.5f / 5;
 
@@ -47,7 +47,7 @@ void addOptions(Form& form, const std::string& name, const std::vector<CategoryM
 }  // namespace
 
 void CategorySceneController::created() {
-  changeCategorybtn->Setup({}, kChangePrice);
+  changeCategorybtn->Setup({}, kOtherCategoriesPrice);
   for (const auto& slice : categorySlices) startPositions_.push_back(slice->node().position());
 }
 
@@ -58,7 +58,7 @@ void CategorySceneController::Setup(Action onCategorySet, Action onExit) {
   const auto* round = game_->CurrentRound();
   categoryChangeUsed_ = round && round->categoryChangeUsed;
   changeCategorybtn->SetHintInteractable(!categoryChangeUsed_ &&
-                                         LocalPlayer::GetInstance().coin->amount >= kChangePrice);
+                                         LocalPlayer::GetInstance().coin->amount >= kOtherCategoriesPrice);
   title->setText(Localization::GetText("Choose_Your_Cat", {{"$$opponent", game_->opponent.username}}));
   offered_.clear();
   categories_ = CategoryTable().GetAllData(true);
@@ -145,7 +145,8 @@ void CategorySceneController::ChangeCategory() {
   changeCategorybtn->SetHintInteractable(false);
   const auto before = offered_;
   SelectCategories();
-  Form event{{"GameID", game_->id}, {"Round", game_->currentRoundIndex + 1}, {"Price", kChangePrice}};
+  Form event{
+      {"GameID", game_->id}, {"Round", game_->currentRoundIndex + 1}, {"Price", kOtherCategoriesPrice}};
   addOptions(event, "Option", before);
   addOptions(event, "NewOption", offered_);
   AnalyticsManager::LogParamedEvent("Category Switch", event);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/localization.h"
+#include "core/match_rules.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
@@ -91,7 +92,8 @@ void FinishedGameScript::ShowResult() {
           Localization::GetText("Opponent_Time_Is_Up", {{"$$username", game()->opponent.username}}));
     case GameState::FINISHED: {
       const int mine = game()->myScore, theirs = game()->opponent.score;
-      const bool perfect = mine == 18 || mine == 190 || mine == 380;  // nobody can have more: both have won
+      const bool perfect =
+          mine == kRounds * kQuestions || mine == 190 || mine == 380;  // nobody can have more: both have won
       if (mine > theirs || (mine == theirs && perfect))
         result("You_Win", won);
       else if (mine < theirs)
