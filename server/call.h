@@ -44,6 +44,7 @@ std::vector<Route> accountRoutes();
 std::vector<Route> gameRoutes();
 std::vector<Route> friendRoutes();
 std::vector<Route> chatRoutes();
+std::vector<Route> inboxRoutes();
 std::vector<Route> goodsRoutes();
 std::vector<Route> avatarRoutes();
 

@@ -107,4 +107,9 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"unlimited_game_offer_expires_at", 0}});
 }
 
+Json configOf(const World& world, const Player& player) {
+  Json config = world.config;
+  return config.set("can_show_submit_phone_number_popup", player.phone.empty());
+}
+
 }  // namespace velmora::server

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "core/json.h"
+#include "server/world.h"
 
 namespace velmora::server {
 
@@ -14,7 +14,9 @@ constexpr int kAdReward = 30;
 constexpr int kHintPrices[] = {30, 40, 40,
                                60};  // freeze the timer, remove two wrong ones, answer twice, popular answers
 
-// What clients are told about the game's rules and about what is switched on.
+// What all clients are told about the game's rules and about what is switched on.
 Json clientConfig(const std::string& brokerHost, int brokerPort);
+// The same for one player, with what differs from player to player.
+Json configOf(const World& world, const Player& player);
 
 }  // namespace velmora::server

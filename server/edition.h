@@ -24,6 +24,7 @@ struct In3 {
   const Text& in(Edition edition) const {
     return edition == Edition::Persian ? fa : edition == Edition::English ? en : ar;
   }
+  bool operator==(const In3&) const = default;
 };
 using Words = In3<std::string>;
 using Phrase = In3<const char*>;

@@ -30,6 +30,8 @@ GameState Game::state(int side) const {
       return side == quitter ? GameState::GiveUp : GameState::OpponentGiveUp;
     case Phase::Expired:
       return side == quitter ? GameState::IExpired : GameState::OpponentExpired;
+    case Phase::Refused:
+      return GameState::Rejected;
     default:
       break;
   }

@@ -37,13 +37,14 @@ enum class GameState {
   Finished,
   IExpired,
   OpponentExpired,
+  Rejected,
 };
 
 // One game between two sides: side 0 asked for it, side 1 joined it or was invited. Whoever plays a round
 // second opens the next one.
 struct Game {
   static constexpr const char* kTable = "games";
-  enum class Phase { Searching, Invited, Playing, Finished, GivenUp, Expired };
+  enum class Phase { Searching, Invited, Playing, Finished, GivenUp, Expired, Refused };
 
   int64_t id = 0;
   std::array<int64_t, 2> players{};  // 0: nobody yet
@@ -52,7 +53,6 @@ struct Game {
   int quitter = 0;            // side that gave up or let its time run out
   std::vector<Round> rounds;  // those whose category is chosen
   int64_t createdAt = 0, updatedAt = 0;
-  int64_t dueAt = 0;              // in milliseconds: when the server itself has to do something
   std::array<bool, 2> cleared{};  // removed from that side's list
 
   bool running() const { return phase <= Phase::Playing; }
@@ -87,7 +87,6 @@ void fields(Game& g, Visit visit) {
   visit("rounds", g.rounds);
   visit("created_at", g.createdAt);
   visit("updated_at", g.updatedAt);
-  visit("due_at", g.dueAt);
   visit("cleared", g.cleared[0]);
   visit("opponent_cleared", g.cleared[1]);
 }

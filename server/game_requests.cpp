@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/match_rules.h"
+#include "server/asking.h"
 #include "server/call.h"
 #include "server/client_config.h"
 #include "server/friends.h"
@@ -30,14 +31,6 @@ void payForGame(Call& call) {
   if (!call.flag("extra_game")) throw Refusal(phrases::kGameLimit);
   if (me.coins < kGameCost) throw Refusal(phrases::kTooFewCoins);
   me.coins -= kGameCost;
-}
-
-std::string deciphered(Call& call, const Json& token, int64_t id) {
-  try {
-    return call.world.cipher.Decrypt(token.toText(""), std::to_string(id));
-  } catch (const CipherError&) {
-    return {};
-  }
 }
 
 // With somebody else about, a player waits a moment for them; alone, one of the server's own is there at
@@ -131,7 +124,8 @@ Json setCategory(Call& call) {
   int side = game.sideOf(me.id);
   bool fresh = game.openingRound();
   openRound(call.world, game, side, call.form["category_id"].toInt(0));
-  if (fresh && deciphered(call, call.form["hint_used"], game.id) == "1") takeCoins(me, kOtherCategoriesPrice);
+  if (fresh && unsealed(call.world, call.form["hint_used"], game.id) == "1")
+    takeCoins(me, kOtherCategoriesPrice);
   return Json::object({{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)},
                        {"new_coin", me.coins}});
 }
@@ -154,18 +148,6 @@ std::vector<Json> answersTo(const Round& round, const Json& submitted) {
   return answers;
 }
 
-// The same hint costs its price once more each time it is used in a round.
-int hintCost(Call& call, const std::vector<Json>& answers) {
-  int cost = 0;
-  std::array<int, std::size(kHintPrices)> uses{};
-  for (const auto& answer : answers) {
-    int hint = Json(deciphered(call, answer["hint"], answer["question_id"].toInt64(0))).toInt(-1);
-    if (hint < 1 || hint > static_cast<int>(uses.size())) continue;
-    cost += kHintPrices[hint - 1] * ++uses[static_cast<size_t>(hint - 1)];
-  }
-  return cost;
-}
-
 Json submit(Call& call) {
   auto submitted = Json::parse(call.text("submittedAnswers")).value_or(Json())[0];
   auto id = submitted["round_id"].toInt64(0);
@@ -182,7 +164,7 @@ Json submit(Call& call) {
     std::array<int, kQuestions> choices{};
     for (size_t i = 0; i < kQuestions; ++i) choices[i] = answers[i]["answer"].toInt(0);
     told = playRound(call.world, game, side, index, choices);
-    takeCoins(me, hintCost(call, answers));
+    takeCoins(me, hintCost(call.world, answers));
     if (!told.isNull()) keep(call, round, told);
     for (const auto& answer : answers)
       if (answer.has("reason_id")) report(call, answer);

@@ -8,12 +8,12 @@
 #include "core/base64.h"
 #include "core/clock.h"
 #include "core/files.h"
-#include "core/log.h"
 #include "core/random_text.h"
 #include "core/settings.h"
 #include "server/chat.h"
 #include "server/client_config.h"
 #include "server/control.h"
+#include "server/due.h"
 #include "server/opponents.h"
 
 namespace velmora::server {
@@ -112,7 +112,7 @@ GameServer::GameServer(const Options& asked)
                                      [this](const Request& request) { return answer(request); });
   world_->pictures = address() + "/pictures/";
   writeSettings(options);
-  opponents_ = std::thread([this] { goOnWithGames(); });
+  clock_ = std::thread([this] { followClock(); });
 }
 
 GameServer::~GameServer() {
@@ -122,7 +122,7 @@ GameServer::~GameServer() {
     ending_ = true;
   }
   changed_.notify_all();
-  opponents_.join();
+  clock_.join();
   broker_->stop();
 }
 
@@ -177,24 +177,10 @@ std::optional<Reply> GameServer::answer(const Request& request) {
   return lost ? std::nullopt : std::optional(reply);
 }
 
-void GameServer::goOnWithGames() {
-  constexpr int64_t kMinute = 60'000;
+void GameServer::followClock() {
   std::unique_lock guard(lock_);
-  while (!ending_) {
-    auto next = world_->row("SELECT id, due_at FROM games WHERE due_at > 0 ORDER BY due_at LIMIT 1");
-    auto wait =
-        next.isNull() ? kMinute : std::min(kMinute, next["due_at"].toInt64() - Clock::unixMilliseconds());
-    if (wait > 0) {
-      changed_.wait_for(guard, std::chrono::milliseconds(wait));
-      continue;
-    }
-    try {
-      world_->work([&] { goOn(*world_, world_->game(next["id"].toInt64())); });
-    } catch (const std::exception& error) {
-      Log::error("game " + next["id"].toText() + " doesn't go on: " + error.what());
-      world_->run("UPDATE games SET due_at = 0 WHERE id = ?", {next["id"]});
-    }
-  }
+  while (!ending_)
+    if (!doWhatIsDue(*world_)) changed_.wait_for(guard, std::chrono::milliseconds(untilNextDue(*world_)));
 }
 
 Json GameServer::control(const Json& command) {
@@ -205,8 +191,14 @@ Json GameServer::control(const Json& command) {
       broker_->stop();
     return Json::object({{"ok", true}});
   }
-  Json said;
-  work([&] { said = server::control(*world_, command); });
+  Json said = Json::object({{"ok", true}});
+  if (command["do"].toText("") == "let_pass") {
+    std::lock_guard guard(lock_);
+    Clock::advance(command["seconds"].toDouble());
+    while (doWhatIsDue(*world_)) continue;
+  } else {
+    work([&] { said = server::control(*world_, command); });
+  }
   changed_.notify_all();
   return said;
 }

@@ -34,7 +34,7 @@ class GameServer {
  private:
   void work(const std::function<void()>& task);  // on the world, under the lock
   std::optional<Reply> answer(const Request& request);
-  void goOnWithGames();
+  void followClock();
   void writeSettings(const Options& options);
 
   Json settings_;
@@ -47,7 +47,7 @@ class GameServer {
   std::unique_ptr<WebServer> web_;
   std::condition_variable changed_;
   bool ending_ = false;
-  std::thread opponents_;
+  std::thread clock_;
 };
 
 }  // namespace velmora::server

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "core/clock.h"
+#include "server/asking.h"
 #include "server/chance.h"
+#include "server/due.h"
 #include "server/friends.h"
+#include "server/inbox.h"
 #include "server/rewards.h"
 #include "server/views.h"
 
@@ -16,32 +19,15 @@ constexpr int kHoursForMove = 12;
 // Milliseconds: a move's event never overtakes the reply that made room for it.
 constexpr int kLeastDelay = 150;
 
-// A question of each difficulty where the category has one, rather those that neither player has seen lately.
+// A question of each difficulty where the category has one, rather those that neither player has met lately.
 std::array<int64_t, kQuestions> pickQuestions(World& world, const Game& game, int category) {
-  std::map<int64_t, int> seen;
-  for (const auto& row :
-       world.rows("SELECT question, COUNT(*) AS times FROM answered WHERE player IN (?, ?) AND "
-                  "category = ? GROUP BY question",
-                  {game.players[0], game.players[1], category}))
-    seen[row["question"].toInt64()] = row["times"].toInt();
-
-  struct Candidate {
-    int times, draw;
-    const Question* question;
-  };
-  std::vector<Candidate> candidates;
-  for (const auto& question : world.questions.of(category))
-    candidates.push_back({seen[question.id], chance(1000), &question});
-  std::sort(candidates.begin(), candidates.end(), [](const auto& a, const auto& b) {
-    return std::pair(a.times, a.draw) < std::pair(b.times, b.draw);
-  });
-
+  auto candidates = leastSeen(world, category, game.players[0], game.players[1]);
   std::array<int64_t, kQuestions> picked{};
   for (int i = 0; i < kQuestions; ++i) {
     auto fits = std::find_if(candidates.begin(), candidates.end(),
-                             [&](const auto& one) { return one.question->difficulty == i + 1; });
+                             [&](const Json& one) { return one["difficulty"].toInt() == i + 1; });
     if (fits == candidates.end()) fits = candidates.begin();
-    picked[static_cast<size_t>(i)] = fits->question->id;
+    picked[static_cast<size_t>(i)] = (*fits)["id"].toInt64();
     candidates.erase(fits);
   }
   return picked;
@@ -95,19 +81,19 @@ int runningGames(World& world, const Player& player) {
   return world.row(kCount, {player.id, kPlaying, player.id, kPlaying})["games"].toInt();
 }
 
-void schedule(World& world, Game& game) {
-  auto& due = game.dueAt;
-  due = 0;
-  if (!game.running()) return;
-  due = (game.updatedAt + kHoursForMove * 3600) * 1000;
+void schedule(World& world, const Game& game) {
+  if (!game.running()) return plan(world, Due::Game, game.id, 0);
   auto mover = game.toMove();
   int64_t next = game.phase == Game::Phase::Invited ? game.players[1]
                  : mover                            ? game.players[static_cast<size_t>(*mover)]
                                                     : 0;
   bool ours = game.phase == Game::Phase::Searching || world.player(next).bot;
-  if (!ours || !world.switches.opponents) return;
-  int delay = world.switches.opponentDelay;
-  due = Clock::unixMilliseconds() + std::max(kLeastDelay, delay >= 0 ? delay : 2500 + chance(4500));
+  int64_t at = (game.updatedAt + kHoursForMove * 3600) * 1000;
+  if (ours && world.switches.opponents) {
+    int delay = world.switches.opponentDelay;
+    at = Clock::unixMilliseconds() + std::max(kLeastDelay, delay >= 0 ? delay : 2500 + chance(4500));
+  }
+  plan(world, Due::Game, game.id, at);
 }
 
 Game& startRandomGame(World& world, Player& player) {
@@ -161,11 +147,14 @@ void acceptInvitation(World& world, Game& game) {
 void rejectInvitation(World& world, Game& game) {
   if (game.phase == Game::Phase::Playing) throw Refusal(phrases::kInvitationGone);
   if (!game.running()) return;  // asked again, or taken back meanwhile
-  game.phase = Game::Phase::Expired;
+  game.phase = Game::Phase::Refused;
   game.cleared = {true, true};
   touch(world, game);
-  tell(world, game, 0, Event::OpponentRejectGame,
-       Json::object({{"game_id", game.id}, {"created_at", now()}}));
+  // The game is in no list any more, so this names who didn't want to play.
+  inform(world, world.player(game.players[0]), Event::OpponentRejectGame,
+         Json::object({{"game_id", game.id},
+                       {"created_at", now()},
+                       {"opponent", playerView(world.player(game.players[1]))}}));
 }
 
 Round& openRound(World& world, Game& game, int side, int category) {
@@ -186,10 +175,9 @@ Json playRound(World& world, Game& game, int side, size_t index, const std::arra
   auto& round = game.rounds[index];
   auto& player = world.player(game.players[static_cast<size_t>(side)]);
   for (size_t i = 0; i < kQuestions; ++i) {
-    bool right = choices[i] == world.questions.question(round.questions[i]).correct;
+    bool right = choices[i] == world.question(round.questions[i]).correct;
     round.answers[static_cast<size_t>(side)][i] = {std::clamp(choices[i], 0, 4), right};
-    world.run("INSERT INTO answered VALUES (?, ?, ?, ?, ?)",
-              {player.id, round.questions[i], round.category, right, now()});
+    noteAnswer(world, player.id, round.category, round.questions[i], right);
   }
 
   int other = 1 - side;

@@ -19,7 +19,7 @@ void expire(World& world, Game& game);
 
 // Sets the moment at which the server itself has to go on with the game: an opponent's move, or the end of
 // the time.
-void schedule(World& world, Game& game);
+void schedule(World& world, const Game& game);
 // Brings in the other side of somebody who waits.
 void join(World& world, Game& game, Player& player);
 void tellOpponentFound(World& world, const Game& game);

@@ -4,7 +4,7 @@
 
 #include "server/chance.h"
 #include "server/matches.h"
-#include "server/rewards.h"
+#include "server/scores.h"
 
 namespace velmora::server {
 
@@ -29,15 +29,13 @@ void addOpponent(World& world, Edition edition, int index) {
   player.skill = 45 + index * 4;
   player.level = 1 + index * 2;
   player.score = player.level * player.level * 12 + index * 7;
-  player.weeklyScore = index * 9;
-  player.week = thisWeek();
   player.avatar = kAvatars[index];
   player.played = player.level * 6;
   player.won = player.played * player.skill / 100;
   player.tied = player.played / 12;
   player.lost = player.played - player.won - player.tied;
   player.correct = player.played * kRounds * kQuestions * player.skill / 100;
-  world.add(player);
+  addScore(world, pointsBoard(edition), world.add(player).id, index * 9);
 }
 
 int chooseCategory(World& world, const Game& game, Edition edition) {
@@ -54,7 +52,7 @@ void play(World& world, Game& game, int side) {
   if (game.openingRound()) openRound(world, game, side, chooseCategory(world, game, player.edition));
   std::array<int, kQuestions> choices{};
   for (int i = 0; i < kQuestions; ++i) {
-    const auto& question = world.questions.question(game.rounds.back().questions[static_cast<size_t>(i)]);
+    const auto& question = world.question(game.rounds.back().questions[static_cast<size_t>(i)]);
     int told = world.switches.opponentCorrect;
     bool right = told >= 0 ? i < told : chance(100) < player.skill + 20 - 10 * question.difficulty;
     choices[static_cast<size_t>(i)] = right ? question.correct : question.correct % 4 + 1;

@@ -39,8 +39,6 @@ struct Player {
   int level = 1;
   int xp = 0;  // since the level began
   int score = 0;
-  int weeklyScore = 0;  // of the week below, so it counts only while that lasts
-  int week = 0;
   int hearts = 5;
   int64_t heartsAt = 0;  // the moment from which the next heart grows
   int64_t unlimitedUntil = 0;
@@ -79,8 +77,6 @@ void fields(Player& p, Visit visit) {
   visit("level", p.level);
   visit("xp", p.xp);
   visit("score", p.score);
-  visit("weekly_score", p.weeklyScore);
-  visit("week", p.week);
   visit("hearts", p.hearts);
   visit("hearts_at", p.heartsAt);
   visit("unlimited_until", p.unlimitedUntil);

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "server/avatars.h"
+#include "server/client_config.h"
 #include "server/friends.h"
+#include "server/inbox.h"
 #include "server/rewards.h"
+#include "server/scores.h"
 #include "server/views.h"
 
 namespace velmora::server {
@@ -15,14 +18,15 @@ constexpr int kEndedGames = 30;
 
 Json ownView(World& world, const Player& me) {
   bool unlimited = me.unlimitedUntil > now();
+  const auto points = pointsBoard(me.edition);
   auto view = playerView(me)
                   .set("coin", me.coins)
                   .set("hearts", me.hearts)
                   .set("last_heart_revived_at", me.heartsAt)
                   .set("current_xp", me.xp)
                   .set("max_xp", maxXp(me.level))
-                  .set("weekly_score", weeklyScore(me))
-                  .set("weekly_rank", weeklyRank(world, me))
+                  .set("weekly_score", scoreIn(world, points, Period::Week, me.id))
+                  .set("weekly_rank", rankIn(world, points, Period::Week, me.id))
                   .set("is_email_verified", false)
                   .set("username_changed", me.nameChanged)
                   .set("guest", me.guest)
@@ -64,6 +68,7 @@ Json pending(World& world, const Player& me) {
   }
   for (const auto& [player, at] : friendRequests(world, me))
     add(Event::FriendRequest, at, Json::object({{"player", playerView(world.player(player))}}));
+  for (auto& event : untold(world, me)) events.push_back(std::move(event));
   std::stable_sort(events.begin(), events.end(), [](const Json& a, const Json& b) {
     return a["created_at"].toInt64() > b["created_at"].toInt64();
   });
@@ -111,7 +116,7 @@ Json playerData(Call& call) {
                        {"is_sale", false},
                        {"purchased_items", Json::object({{"avatars", ownedParts(world, me)}})},
                        {"next_free_coin_ad_at", me.nextAdAt},
-                       {"config", world.config}});
+                       {"config", configOf(world, me)}});
 }
 
 }  // namespace velmora::server

@@ -1,10 +1,10 @@
 #include "server/questions.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "core/files.h"
-#include "core/json.h"
 
 namespace velmora::server {
 
@@ -18,9 +18,12 @@ Json readFile(const std::string& path) {
 }
 
 Words words(const Json& json) { return {json["ar"].toText(), json["fa"].toText(), json["en"].toText()}; }
+Json inJson(const Words& words) {
+  return Json::object({{"ar", words.ar}, {"fa", words.fa}, {"en", words.en}});
+}
 
-Question readQuestion(const Json& json, int64_t id) {
-  Question question{.id = id, .text = words(json["text"])};
+Question readQuestion(const Json& json, int source, int64_t number) {
+  Question question{.id = source * 1000 + number, .source = source, .text = words(json["text"])};
   for (size_t i = 0; i < question.choices.size(); ++i) question.choices[i] = words(json["choices"][i]);
   question.correct = json["correct"].toInt();
   question.difficulty = json["difficulty"].toInt();
@@ -36,7 +39,7 @@ std::vector<Question> readQuestions(const std::string& path, int source) {
   for (const auto& json : file["questions"].items()) {
     auto number = static_cast<int64_t>(questions.size()) + 1;
     try {
-      questions.push_back(readQuestion(json, source * 1000 + number));
+      questions.push_back(readQuestion(json, source, number));
     } catch (const JsonError& error) {
       throw std::runtime_error(path + ", question " + std::to_string(number) + ": " + error.what());
     }
@@ -47,30 +50,40 @@ std::vector<Question> readQuestions(const std::string& path, int source) {
 
 }  // namespace
 
-Questions::Questions(const std::string& folder) {
-  auto file = readFile(folder + "/categories.json");
-  for (const auto& json : file.items()) {
-    Category category{json["id"].toInt(), editionOf(json["language"].toText()), json["questions"].toInt(),
-                      words(json["title"]), json["picture"].toText("")};
-    if (!questions_.contains(category.source))
-      questions_[category.source] =
-          readQuestions(folder + "/questions/" + std::to_string(category.source) + ".json", category.source);
-    categories_.push_back(std::move(category));
-  }
+Json toColumn(const Words& words) { return inJson(words).dump(); }
+void fromColumn(const Json& column, Words& into) { into = words(Json::parse(column.toText()).value()); }
+
+Json toColumn(const std::array<Words, 4>& choices) {
+  Json all = Json::array();
+  for (const auto& choice : choices) all.add(inJson(choice));
+  return all.dump();
+}
+void fromColumn(const Json& column, std::array<Words, 4>& choices) {
+  const auto all = Json::parse(column.toText()).value();
+  for (size_t i = 0; i < choices.size(); ++i) choices[i] = words(all[i]);
+}
+
+Questions::Questions(std::string folder) : folder_(std::move(folder)) {
+  auto file = readFile(folder_ + "/categories.json");
+  for (const auto& json : file.items())
+    categories_.push_back({json["id"].toInt(), editionOf(json["language"].toText()),
+                           json["questions"].toInt(), words(json["title"]), json["picture"].toText("")});
+}
+
+std::vector<Question> Questions::inFiles() const {
+  std::set<int> sources;
+  for (const auto& category : categories_) sources.insert(category.source);
+  std::vector<Question> all;
+  for (int source : sources)
+    for (auto& question : readQuestions(folder_ + "/questions/" + std::to_string(source) + ".json", source))
+      all.push_back(std::move(question));
+  return all;
 }
 
 const Category* Questions::category(int id) const {
   auto found =
       std::find_if(categories_.begin(), categories_.end(), [&](const auto& one) { return one.id == id; });
   return found == categories_.end() ? nullptr : &*found;
-}
-
-const Question& Questions::question(int64_t id) const {
-  return questions_.at(static_cast<int>(id / 1000)).at(static_cast<size_t>(id % 1000 - 1));
-}
-
-const std::vector<Question>& Questions::of(int category) const {
-  return questions_.at(this->category(category)->source);
 }
 
 std::vector<int> Questions::offered(Edition edition) const {

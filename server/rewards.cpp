@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "server/scores.h"
+
 namespace velmora::server {
 
 namespace {
@@ -46,42 +48,34 @@ int rank(World& world, const Player& player) {
          1;
 }
 
-int weeklyScore(const Player& player) { return player.week == thisWeek() ? player.weeklyScore : 0; }
-
-int weeklyRank(World& world, const Player& player) {
-  return world
-             .row(
-                 "SELECT COUNT(*) AS better FROM players WHERE edition = ? AND week = ? AND weekly_score > ?",
-                 {static_cast<int>(player.edition), thisWeek(), weeklyScore(player)})["better"]
-             .toInt() +
-         1;
-}
-
-Json reward(World& world, Player& player, Outcome outcome, int correct) {
-  count(player, outcome, correct);
-  auto gain = gainOf(outcome);
-  int points = outcome == Outcome::GaveUp ? 0 : correct + gain.score;
-  player.score += points;
-  player.weeklyScore = weeklyScore(player) + points;
-  player.week = thisWeek();
-  player.coins += gain.coins;
-  if (gain.xpPercent) player.xp += std::max(1, correct * gain.xpPercent / 100);
-
-  int before = player.level;
+Json gain(Player& player, int coins, int xp) {
+  player.coins += coins;
+  player.xp += xp;
+  const int before = player.level;
   for (; player.xp >= maxXp(player.level); ++player.level) {
     player.xp -= maxXp(player.level);
     player.coins += kLevelCoins;
   }
-  auto told = Json::object({{"rank", rank(world, player)},
-                            {"new_coin", player.coins},
-                            {"new_score", player.score},
-                            {"current_xp", player.xp}});
+  auto told = Json::object({{"new_coin", player.coins}, {"current_xp", player.xp}});
   if (player.level != before)
     told.set("change_level", true)
         .set("level", player.level)
         .set("max_xp", maxXp(player.level))
         .set("reward_coin", kLevelCoins * (player.level - before));
   return told;
+}
+
+void addPoints(World& world, Player& player, int points) {
+  player.score += points;
+  addScore(world, pointsBoard(player.edition), player.id, points);
+}
+
+Json reward(World& world, Player& player, Outcome outcome, int correct) {
+  count(player, outcome, correct);
+  auto [coins, xpPercent, score] = gainOf(outcome);
+  if (outcome != Outcome::GaveUp) addPoints(world, player, correct + score);
+  auto told = gain(player, coins, xpPercent ? std::max(1, correct * xpPercent / 100) : 0);
+  return told.set("new_score", player.score).set("rank", rank(world, player));
 }
 
 void takeCoins(Player& player, int amount) { player.coins = std::max(0, player.coins - amount); }

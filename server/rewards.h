@@ -10,11 +10,15 @@ constexpr int kWonCoins = 20, kTiedCoins = 10, kLostCoins = 5;
 
 int maxXp(int level);  // the experience that ends a level
 int rank(World& world, const Player& player);
-int weeklyScore(const Player& player);
-int weeklyRank(World& world, const Player& player);
+
+// Coins and experience, whatever they are for, and the levels that come of them. Returns what a client is
+// told about it, in a reply or an event: the new totals and, when it came to that, the new level.
+Json gain(Player& player, int coins, int xp);
+void addPoints(World& world, Player& player,
+               int points);  // to the score of all time, of the week and of the day
 
 // Gives the player what a finished game with so many right answers brings. Returns what the client is told
-// about it: the new totals and, when it came to that, the new level.
+// about it.
 Json reward(World& world, Player& player, Outcome outcome, int correct);
 
 // Takes what is there when it isn't enough.

@@ -31,7 +31,8 @@ void fromColumn(const Json& column, Value& value) {
 
 // The records of one kind as work with them sees it: read once, changed in place, and written or forgotten
 // together. A Record has an id, a table's name, equality, and a function `fields` that names its columns in
-// one place. A new field becomes a new column by itself.
+// one place. A new field becomes a new column by itself, with the field's first value for records that are
+// there already.
 template <class Record>
 class Table {
  public:
@@ -42,11 +43,12 @@ class Table {
     for (const auto& column : database.rows(std::string("PRAGMA table_info(") + Record::kTable + ")"))
       there.set(column["name"].toText(), true);
     Record sample;
-    fields(sample, [&](const char* name, auto&) {
+    fields(sample, [&](const char* name, auto& value) {
       columns_ += std::string(columns_.empty() ? "" : ", ") + name;
       places_ += places_.empty() ? "?" : ", ?";
       if (!there.has(name))
-        database.run(std::string("ALTER TABLE ") + Record::kTable + " ADD COLUMN " + name);
+        database.run(std::string("ALTER TABLE ") + Record::kTable + " ADD COLUMN " + name + " DEFAULT " +
+                     database.row("SELECT quote(?) AS text", {toColumn(value)})["text"].toText());
     });
   }
 
@@ -66,10 +68,13 @@ class Table {
     return &entry->now;
   }
 
+  // With the next free id, unless it has one.
   Record& add(Record record) {
+    auto row = values(record);
+    row.push_back(record.id ? Json(record.id) : Json());
     database_.run(
-        "INSERT INTO " + std::string(Record::kTable) + " (" + columns_ + ") VALUES (" + places_ + ")",
-        values(record));
+        "INSERT INTO " + std::string(Record::kTable) + " (" + columns_ + ", id) VALUES (" + places_ + ", ?)",
+        row);
     record.id = database_.lastId();
     return (entries_[record.id] = std::make_unique<Entry>(Entry{record, record}))->now;
   }

@@ -1,69 +1,10 @@
 #include "server/views.h"
 
+#include "server/asking.h"
+
 namespace velmora::server {
 
 namespace {
-
-constexpr int kAnswerSeconds = 20;
-
-// What the other players chose: the harder the question, the fewer got it right. Always the same for one
-// question.
-std::array<int, 4> popularity(const Question& question) {
-  std::array<int, 4> shares{};
-  auto seed = static_cast<int>(question.id * 7919 % 1000);
-  size_t right = static_cast<size_t>(question.correct - 1);
-  shares[right] = 85 - 15 * question.difficulty + seed % 13;
-  int left = 100 - shares[right];
-  for (size_t i = 0, others = 3; i < 4; ++i) {
-    if (i == right) continue;
-    shares[i] = --others ? left * (30 + (seed >> i) % 30) / 100 : left;
-    left -= shares[i];
-  }
-  return shares;
-}
-
-// Some first letters would not survive the cipher under some keys. The token carries a part of its key, so
-// another one is taken for those.
-std::string sealed(const PayloadCipher& cipher, const std::string& text, const std::string& id) {
-  auto token = cipher.XorTransform(text, id);
-  for (char c = 'a'; cipher.Decrypt(token, id) != text && c <= 'z'; ++c) {
-    std::string part(6, c);
-    auto body = cipher.XorTransform(text, "", true, cipher.DeriveKey(id, part));
-    token = PayloadCipher::ToBase64(PayloadCipher::ToBase64(body) + ":" + part);
-  }
-  return token;
-}
-
-Json questionView(World& world, const Question& question, int category, Edition edition, bool seal) {
-  auto id = std::to_string(question.id);
-  auto text = [&](const std::string& plain) {
-    return seal ? Json(sealed(world.cipher, PayloadCipher::ToBase64(plain), id)) : Json(plain);
-  };
-  auto number = [&](int plain) {
-    return seal ? Json(sealed(world.cipher, std::to_string(plain), id)) : Json(plain);
-  };
-
-  Json choices = Json::array(), shares = Json::array();
-  for (const auto& choice : question.choices) choices.add(text(choice.in(edition)));
-  for (int share : popularity(question)) shares.add(number(share));
-
-  auto view = Json::object({{"is_super_encrypted", seal}});
-  if (seal)
-    view.set("id_enc", sealed(world.cipher, id, ""));
-  else
-    view.set("id", question.id);
-  view.set("question", text(question.text.in(edition)))
-      .set("choices", choices)
-      .set("answer", number(question.correct))
-      .set("answer_percentage", shares)
-      .set("category_id", category)
-      .set("time", kAnswerSeconds)
-      .set("type", question.picture.empty() ? "text" : "image");
-  if (!question.picture.empty())
-    view.set("image", Json::object({{"url", world.pictures + question.picture + ".png"},
-                                    {"checksum", question.picture}}));
-  return view;
-}
 
 Json answersView(World& world, const Round& round, int side, bool seal) {
   Json views = Json::array();
@@ -72,7 +13,7 @@ Json answersView(World& world, const Round& round, int side, bool seal) {
     int status = answer.choice <= 0 ? 0 : answer.right ? 1 : -1;
     auto id = std::to_string(round.questions[i]);
     auto value = [&](int plain) {
-      return seal ? Json(sealed(world.cipher, std::to_string(plain), id)) : Json(plain);
+      return seal ? Json(sealed(world, std::to_string(plain), id)) : Json(plain);
     };
     views.add(Json::object({{"question_id", round.questions[i]},
                             {"question_number", static_cast<int>(i) + 1},
@@ -103,8 +44,7 @@ Json roundView(World& world, const Game& game, int side, size_t index, Seal seal
   const auto* category = world.questions.category(round.category);
   Json questions = Json::array();
   for (auto id : round.questions)
-    questions.add(
-        questionView(world, world.questions.question(id), round.category, edition, seal == Seal::Everything));
+    questions.add(questionView(world, world.question(id), round.category, edition, seal == Seal::Everything));
   auto view = Json::object(
       {{"id", roundId(game.id, index)},
        {"number", static_cast<int>(index) + 1},

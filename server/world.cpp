@@ -2,6 +2,7 @@
 
 #include "core/clock.h"
 #include "core/text.h"
+#include "server/former_versions.h"
 
 namespace velmora::server {
 
@@ -20,7 +21,6 @@ std::string plain(std::string_view column) {
 
 constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS answered (player, question, category, correct, at)",
-    "CREATE INDEX IF NOT EXISTS answered_by ON answered (player)",
     // Whoever asks has the other as a friend at once; the other has to agree.
     "CREATE TABLE IF NOT EXISTS friends (player, friend, at, PRIMARY KEY (player, friend))",
     "CREATE TABLE IF NOT EXISTS blocks (player, blocked, PRIMARY KEY (player, blocked))",
@@ -31,18 +31,25 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS outcomes (player, request, outcome, at, PRIMARY KEY (player, request))",
     // Those on which somebody has signed in.
     "CREATE TABLE IF NOT EXISTS devices (player, device, PRIMARY KEY (player, device))",
+    "CREATE TABLE IF NOT EXISTS scores (board, period, number, id, score, "
+    "PRIMARY KEY (board, period, number, id)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS inbox (id INTEGER PRIMARY KEY AUTOINCREMENT, player, type, data, at)",
+    "CREATE TABLE IF NOT EXISTS due (kind, id, at, PRIMARY KEY (kind, id))",
 };
 
 // However many games and players there have been, a request looks only at those that it is about.
 constexpr const char* kIndexes[] = {
+    "answered_when ON answered (player, question, at)",
     "games_of_player ON games (player, phase)",
     "games_of_opponent ON games (opponent, phase)",
     "games_phase ON games (phase)",
-    "games_due_at ON games (due_at)",
     "players_online ON players (edition, seen_at)",
     "players_opponents ON players (edition) WHERE bot",
     "players_score ON players (edition, score)",
-    "players_week ON players (edition, week, weekly_score)",
+    "questions_source ON questions (source)",
+    "scores_best ON scores (board, period, number, score)",
+    "inbox_of ON inbox (player)",
+    "due_at ON due (at)",
 };
 
 }  // namespace
@@ -52,7 +59,6 @@ std::string withoutHalfSpaces(std::string text) {
   return text;
 }
 int64_t now() { return Clock::unixSeconds(); }
-int thisWeek() { return static_cast<int>((now() / 86400 + 3) / 7); }  // Monday to Sunday
 
 World::World(Setup setup)
     : questions(setup.questions),
@@ -62,12 +68,25 @@ World::World(Setup setup)
       database_(setup.database),
       players_(database_),
       games_(database_),
+      questions_(database_),
       publish_(std::move(setup.publish)) {
   for (const char* statement : kTables) database_.run(statement);
+  takeOver(database_);
   for (const std::string index : kIndexes) database_.run("CREATE INDEX IF NOT EXISTS " + index);
   for (const std::string column : {"name", "email", "phone", "invitation_code"})
     database_.run("CREATE INDEX IF NOT EXISTS players_by_" + column + " ON players (" + plain(column) +
                   " COLLATE NOCASE)");
+  work([this] { fillQuestions(); });
+}
+
+// What the data folder has gained since the last start, or says in other words.
+void World::fillQuestions() {
+  for (auto& question : questions.inFiles())
+    if (auto* known = questions_.find(question.id))
+      *known = std::move(question);
+    else
+      questions_.add(std::move(question));
+  database_.run("UPDATE sqlite_sequence SET seq = MAX(seq, ?) WHERE name = 'questions'", {kLastIdOfFiles});
 }
 
 void World::work(const std::function<void()>& task) {
@@ -78,13 +97,11 @@ void World::work(const std::function<void()>& task) {
     flush();
     database_.run("COMMIT");
   } catch (...) {
-    players_.forget();
-    games_.forget();
+    forget();
     database_.run("ROLLBACK");
     throw;
   }
-  players_.forget();
-  games_.forget();
+  forget();
   for (const auto& [topic, message] : events_) publish_(topic, message);
 }
 
@@ -96,6 +113,11 @@ Player& World::player(int64_t id) {
 Game& World::game(int64_t id) {
   if (auto* game = games_.find(id)) return *game;
   throw Refusal(phrases::kNoSuchGame);
+}
+
+const Question& World::question(int64_t id) {
+  if (auto* question = questions_.find(id)) return *question;
+  throw std::runtime_error("no question " + std::to_string(id));
 }
 
 Player* World::findPlayer(std::string_view column, const std::string& value) {
@@ -127,6 +149,13 @@ void World::send(const Player& to, Event event, Json data) {
 void World::flush() {
   players_.flush();
   games_.flush();
+  questions_.flush();
+}
+
+void World::forget() {
+  players_.forget();
+  games_.forget();
+  questions_.forget();
 }
 
 }  // namespace velmora::server

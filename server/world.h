@@ -51,10 +51,12 @@ class World {
 
   Player& player(int64_t id);  // throws a Refusal when there is none
   Game& game(int64_t id);
+  const Question& question(int64_t id);
   // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
   Game& add(Game game) { return games_.add(std::move(game)); }
+  const Question& add(Question question) { return questions_.add(std::move(question)); }
   // Statements that see what the running work has changed.
   std::vector<Json> rows(std::string_view statement, const std::vector<Json>& values = {});
   Json row(std::string_view statement, const std::vector<Json>& values = {});
@@ -69,21 +71,23 @@ class World {
   PhoneCodes codes;
   Guesses guesses;
   Switches switches;
-  Json config;           // what the clients read at each load
+  Json config;           // what all clients read at each load
   std::string pictures;  // address under which the questions' pictures are served
 
  private:
+  void fillQuestions();
   void flush();
+  void forget();
 
   Database database_;
   Table<Player> players_;
   Table<Game> games_;
+  Table<Question> questions_;
   std::function<void(const std::string&, const std::string&)> publish_;
   std::vector<std::pair<std::string, std::string>> events_;  // topic and message
 };
 
 std::string withoutHalfSpaces(std::string text);
 int64_t now();  // Unix seconds
-int thisWeek();
 
 }  // namespace velmora::server

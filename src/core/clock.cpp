@@ -15,8 +15,8 @@ using Steady = std::chrono::steady_clock;
 const Steady::time_point kStart = Steady::now();
 
 std::atomic<bool> isHeld = false;
-std::atomic<int64_t> heldSince = 0;   // Unix milliseconds when the clock was held
-std::atomic<int64_t> heldMicros = 0;  // moved since then
+std::atomic<int64_t> heldSince = 0;  // Unix milliseconds when the clock was held
+std::atomic<int64_t> moved = 0;      // microseconds, by advance(), which a running clock follows too
 double frameSeconds = 0;
 
 std::mutex zoneLock;
@@ -38,18 +38,18 @@ void needZone() {
 }  // namespace
 
 int64_t unixMilliseconds() {
-  if (isHeld) return heldSince + heldMicros / 1000;
+  if (isHeld) return heldSince + moved / 1000;
   using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + moved / 1000;
 }
 
 double sinceStart() {
-  if (isHeld) return static_cast<double>(heldMicros) / 1e6;
+  if (isHeld) return static_cast<double>(moved) / 1e6;
   return std::chrono::duration<double>(Steady::now() - kStart).count();
 }
 
 int64_t millisecondsSinceBoot() {
-  if (isHeld) return heldMicros / 1000;
+  if (isHeld) return moved / 1000;
   timespec time;
   clock_gettime(CLOCK_BOOTTIME, &time);
   return time.tv_sec * 1000 + time.tv_nsec / 1000000;
@@ -77,16 +77,17 @@ void hold(int64_t unixMilliseconds, std::string zone) {
   std::lock_guard lock(zoneLock);
   setZone(std::unique_ptr<icu::TimeZone>(icu::TimeZone::createTimeZone(icu::UnicodeString::fromUTF8(zone))));
   heldSince = unixMilliseconds;
-  heldMicros = 0;
+  moved = 0;
   isHeld = true;
 }
 
 bool held() { return isHeld; }
-void advance(double seconds) { heldMicros += static_cast<int64_t>(seconds * 1e6 + 0.5); }
+void advance(double seconds) { moved += static_cast<int64_t>(seconds * 1e6 + 0.5); }
 
 void release() {
   std::lock_guard lock(zoneLock);
   isHeld = false;
+  moved = 0;
   zoneRules.reset();
 }
 

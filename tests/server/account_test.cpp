@@ -89,7 +89,12 @@ TEST_F(Account, APhoneSignsInWithACode) {
   auto wrong = player.post(own + "/verify", {{"phone_number", "0501234567"}, {"otp", "12"}});
   EXPECT_EQ(wrong["status"], Json(400)) << "by which the client marks the code as wrong";
   EXPECT_FALSE(wrong["message"].toText().empty());
+  const auto mayBeAsked = [&] {
+    return player.load()["config"]["can_show_submit_phone_number_popup"].toBool();
+  };
+  EXPECT_TRUE(mayBeAsked());
   player.data(own + "/verify", {{"phone_number", "0501234567"}, {"otp", lastWord()}});
+  EXPECT_FALSE(mayBeAsked());
 
   PlayerClient other(server.settings());
   other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});

@@ -24,7 +24,8 @@ enum State {
   IGaveUp = 5,
   OpponentGaveUp = 6,
   Over = 7,
-  IExpired = 8
+  IExpired = 8,
+  Refused = 10
 };
 
 struct Match : testing::Test {
@@ -230,6 +231,37 @@ TEST_F(Match, AnInvitationIsAcceptedOrRefused) {
   EXPECT_EQ(badr.game(std::stoll(second))["state"].toInt(), CanPlayFirst);
   badr.playRound(std::stoll(second), 1);
   EXPECT_EQ(amal.event(FinishFirst)["game_id"].toText(), second);
+}
+
+TEST_F(Match, ARefusalWaitsForTheInviterUntilTheyAreTold) {
+  const auto game =
+      amal.data("/game/invite", {{"player_id", std::to_string(badr.id)}})["game"]["id"].toText();
+  badr.data("/game/reject", {{"game_id", game}});
+  badr.data("/game/reject", {{"game_id", game}});
+  for (int load = 0; load < 2; ++load) {  // the reply to the first was lost
+    const auto events = amal.load()["events"];
+    ASSERT_EQ(events.size(), 1u);
+    EXPECT_EQ(events[0]["type"].toInt(), Rejected);
+    EXPECT_EQ(events[0]["data"]["opponent"]["name"].toText(), badr.name);
+  }
+  const auto event = amal.event(Rejected)["event_id"].toText();
+  badr.data("/news/seen", {{"event_id", event}});
+  EXPECT_EQ(amal.load()["events"].size(), 1u) << "it is Amal's to say";
+  amal.data("/news/seen", {{"event_id", event}});
+  EXPECT_EQ(amal.load()["events"].size(), 0u);
+  EXPECT_EQ(amal.game(std::stoll(game))["state"].toInt(), Refused);
+}
+
+TEST_F(Match, EndsForWhoeverLetsTheTimePass) {
+  const auto id = start();
+  amal.playRound(id, 3);
+  server.letPass(11 * 3600);
+  badr.renew();
+  EXPECT_EQ(badr.game(id)["state"].toInt(), CanPlaySecond);
+  server.letPass(3600);
+  EXPECT_EQ(amal.event(Expired)["my_score"].toInt(), 3);
+  badr.renew();
+  EXPECT_EQ(badr.game(id)["state"].toInt(), IExpired);
 }
 
 TEST_F(Match, TwoDevicesOfOnePlayerTakeTurns) {

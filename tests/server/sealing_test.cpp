@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "server/asking.h"
 #include "server/views.h"
 #include "temporary_folder.h"
 
@@ -17,7 +18,8 @@ TEST(Sealing, EveryQuestionComesBackWhole) {
       auto& player = world.add(Player{.name = "Reader"});
       for (const auto& category : world.questions.categories()) {
         player.edition = category.edition;
-        for (const auto& question : world.questions.of(category.id)) {
+        for (const Json& row : leastSeen(world, category.id, player.id)) {
+          const Question question = world.question(row["id"].toInt64());
           Game game{
               .players = {player.id, 0},
               .rounds = {{.category = category.id, .questions = {question.id, question.id, question.id}}}};

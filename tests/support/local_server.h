@@ -34,6 +34,9 @@ class LocalServer {
   void opponentGivesUp(int64_t game, int64_t player) {
     tell("opponent_gives_up", {{"id", game}, {"player", player}});
   }
+  // The server's clock goes on by itself, and all that fell due meanwhile is done. Access tokens last an
+  // hour.
+  void letPass(double seconds) { tell("let_pass", {{"seconds", seconds}}); }
   // Whoever has the move loses the game.
   void expireGame(int64_t game) { tell("expire_game", {{"id", game}}); }
 

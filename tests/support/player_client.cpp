@@ -86,6 +86,10 @@ void PlayerClient::take(const Json& data) {
 
 void PlayerClient::signUp() { take(data("/player/register/fast")); }
 
+void PlayerClient::renew() {
+  accessToken = post("/player/token/refresh", {{"refresh_token", refreshToken}})["access_token"].toText();
+}
+
 void PlayerClient::signIn(const PlayerClient& other) {
   accessToken = other.accessToken;
   refreshToken = other.refreshToken;

@@ -33,6 +33,7 @@ class PlayerClient {
   int status() const { return status_; }                                // of the last answer
 
   void signUp();
+  void renew();                            // the access token, which lasts an hour
   void signIn(const PlayerClient& other);  // the same account on another device
   Json load();                             // also connects to the broker
 

@@ -1,0 +1,54 @@
+#include "server/due.h"
+
+#include <algorithm>
+
+#include "core/clock.h"
+#include "core/log.h"
+#include "server/opponents.h"
+
+namespace velmora::server {
+
+namespace {
+
+constexpr const char* kNext = "SELECT kind, id, at FROM due ORDER BY at LIMIT 1";
+
+void carryOut(World& world, Due kind, int64_t id) {
+  switch (kind) {
+    case Due::Game:
+      return goOn(world, world.game(id));
+  }
+}
+
+}  // namespace
+
+void plan(World& world, Due kind, int64_t id, int64_t unixMilliseconds) {
+  if (unixMilliseconds)
+    world.run("INSERT OR REPLACE INTO due VALUES (?, ?, ?)", {static_cast<int>(kind), id, unixMilliseconds});
+  else
+    world.run("DELETE FROM due WHERE kind = ? AND id = ?", {static_cast<int>(kind), id});
+}
+
+int64_t untilNextDue(World& world) {
+  constexpr int64_t kMinute = 60'000;
+  const auto next = world.row(kNext);
+  return next.isNull() ? kMinute : std::min(kMinute, next["at"].toInt64() - Clock::unixMilliseconds());
+}
+
+bool doWhatIsDue(World& world) {
+  if (untilNextDue(world) > 0) return false;
+  const auto next = world.row(kNext);
+  const auto kind = static_cast<Due>(next["kind"].toInt());
+  const auto id = next["id"].toInt64();
+  try {
+    world.work([&] {
+      plan(world, kind, id, 0);
+      carryOut(world, kind, id);
+    });
+  } catch (const std::exception& error) {
+    Log::error("what is due (" + next.dump() + ") fails: " + error.what());
+    plan(world, kind, id, 0);
+  }
+  return true;
+}
+
+}  // namespace velmora::server

@@ -1,0 +1,14 @@
+#pragma once
+#include "server/world.h"
+
+namespace velmora::server {
+
+// Tells a player something that must not get lost: at once, if the client is there, and with each load until
+// it says that the player has been told. For what nothing else would show later: refusals, removals, rewards,
+// news.
+void inform(World& world, const Player& player, Event event, Json data);
+
+// Rows of "type", "created_at" and "data", whose "event_id" is what the client answers with.
+std::vector<Json> untold(World& world, const Player& player);
+
+}  // namespace velmora::server

@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/clock.h"
+#include "core/files.h"
+#include "server/asking.h"
+#include "server/rewards.h"
+#include "server/scores.h"
+#include "temporary_folder.h"
+
+using namespace velmora;
+using namespace velmora::server;
+
+namespace {
+
+constexpr int kDay = 86400;
+
+struct WorldTest : testing::Test {
+  TemporaryFolder folder;
+  const std::string file = folder / "velmora.sqlite";
+
+  std::unique_ptr<World> open(const std::string& questions = SOURCE_DIR "/server/data") {
+    return std::make_unique<World>(
+        World::Setup{.database = file, .questions = questions, .secret = "secret"});
+  }
+};
+
+}  // namespace
+
+// What the first version had, without all that came later.
+TEST_F(WorldTest, TakesOverADatabaseOfAnEarlierVersion) {
+  Clock::hold(1'700'000'000'000, "UTC");
+  const int64_t week = (now() / kDay + 3) / 7;
+  {
+    Database former(file);
+    former.run(
+        "CREATE TABLE players (id INTEGER PRIMARY KEY AUTOINCREMENT, name, edition, weekly_score, week)");
+    former.run("CREATE INDEX players_week ON players (edition, week, weekly_score)");
+    former.run("INSERT INTO players (name, edition, weekly_score, week) VALUES ('Amal', 0, 12, ?)", {week});
+    former.run("INSERT INTO players (name, edition, weekly_score, week) VALUES ('Badr', 0, 30, ?)", {week});
+    former.run("CREATE TABLE games (id INTEGER PRIMARY KEY AUTOINCREMENT, player, opponent, phase, due_at)");
+    former.run("CREATE INDEX games_due_at ON games (due_at)");
+    former.run("INSERT INTO games (player, opponent, phase, due_at) VALUES (1, 2, 2, 1700000005000)");
+  }
+  for (int start = 0; start < 2; ++start) {
+    auto world = open();
+    EXPECT_EQ(world->player(1).name, "Amal");
+    EXPECT_EQ(world->player(1).coins, Player().coins);
+    EXPECT_EQ(world->rows("SELECT id FROM players WHERE NOT bot AND coins = 500").size(), 2u)
+        << "also for statements, a new column has a value";
+    EXPECT_EQ(scoreIn(*world, pointsBoard(Edition::Arabic), Period::Week, 1), 12);
+    EXPECT_EQ(rankIn(*world, pointsBoard(Edition::Arabic), Period::Week, 1), 2);
+    EXPECT_EQ(world->row("SELECT at FROM due WHERE id = 1")["at"].toInt64(), 1'700'000'005'000);
+  }
+  Clock::release();
+}
+
+TEST_F(WorldTest, KnowsTheBestOfThisWeekAndTheLast) {
+  Clock::hold(1'700'000'000'000, "UTC");  // a Tuesday
+  auto world = open();
+  const auto board = pointsBoard(Edition::Arabic);
+  const auto ids = [&](Period period, int ago) {
+    std::vector<int64_t> best;
+    for (const auto& row : leaders(*world, board, period, 3, ago)) best.push_back(row["id"].toInt64());
+    return best;
+  };
+  using Ids = std::vector<int64_t>;
+  auto amal = world->add(Player{.name = "Amal"}), badr = world->add(Player{.name = "Badr"});
+  auto nadia = world->add(Player{.name = "Nadia", .edition = Edition::English});
+  addPoints(*world, amal, 5);
+  addPoints(*world, badr, 7);
+  addPoints(*world, nadia, 100);
+  Clock::advance(kDay);
+  addPoints(*world, amal, 3);
+  EXPECT_EQ(ids(Period::Day, 0), Ids{amal.id});
+  EXPECT_EQ(ids(Period::Day, 1), (Ids{badr.id, amal.id}));
+  EXPECT_EQ(ids(Period::Week, 0), (Ids{amal.id, badr.id}));
+  Clock::advance(5 * kDay);  // Monday
+  addPoints(*world, badr, 1);
+  EXPECT_EQ(ids(Period::Week, 0), Ids{badr.id});
+  EXPECT_EQ(ids(Period::Week, 1), (Ids{amal.id, badr.id}));
+  EXPECT_EQ(scoreIn(*world, board, Period::Week, amal.id, 1), 8);
+  EXPECT_EQ(rankIn(*world, board, Period::Week, amal.id), 2);
+  EXPECT_EQ(badr.score, 8) << "of all time";
+  Clock::release();
+}
+
+// Players write questions, and the data folder grows.
+TEST_F(WorldTest, KeepsTheQuestionsOfARunningGame) {
+  const auto data = folder / "data";
+  std::filesystem::copy(SOURCE_DIR "/server/data", data, std::filesystem::copy_options::recursive);
+  const auto path = data + "/questions/161.json";
+  auto all = *Json::parse(Files::read(path).value()), fewer = all;
+  fewer.at("questions") = Json::array({all["questions"][0], all["questions"][1], all["questions"][2]});
+  fewer.at("questions").at(0).at("text").set("ar", "؟");
+  Files::write(path, fewer.dump());
+
+  int64_t players = 0;
+  {
+    auto world = open(data);
+    players = world->add(Question{.source = 161, .text = {.ar = "من لاعب؟"}}).id;
+    EXPECT_EQ(leastSeen(*world, 161, 0).size(), 4u);
+  }
+  Files::write(path, all.dump());
+  auto world = open(data);
+  EXPECT_EQ(leastSeen(*world, 161, 0).size(), all["questions"].size() + 1);
+  EXPECT_EQ(world->question(players).text.ar, "من لاعب؟");
+  EXPECT_EQ(world->question(161001).text.ar, all["questions"][0]["text"]["ar"].toText()) << "mended";
+}
+
+TEST_F(WorldTest, AsksWhatAPlayerHasNotMetForLongest) {
+  Clock::hold(1'700'000'000'000, "UTC");
+  auto world = open();
+  std::vector<int64_t> asked;
+  const size_t all = leastSeen(*world, 161, 1).size();
+  for (size_t i = 0; i < 2 * all; ++i) {
+    asked.push_back(leastSeen(*world, 161, 1)[0]["id"].toInt64());
+    noteAnswer(*world, 1, 161, asked.back(), true);
+    Clock::advance(1);
+  }
+  EXPECT_EQ(std::set(asked.begin(), asked.begin() + static_cast<long>(all)).size(), all);
+  EXPECT_TRUE(std::equal(asked.begin(), asked.begin() + static_cast<long>(all),
+                         asked.begin() + static_cast<long>(all)));
+  Clock::release();
+}
