@@ -33,10 +33,9 @@ TEST_F(WorldTest, WhatHasBeenCostsNothing) {
   const std::string many =
       "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) ";
   world.run(many + "INSERT INTO players (name, edition, bot, seen_at) SELECT 'Player' || i, 2, 0, 0 FROM n");
-  world.run(many +
-            "INSERT INTO games (player, opponent, phase, rounds, due_at) SELECT 1000 + i % 1000, i % 50, 3, "
-            "'[]', 0 "
-            "FROM n");
+  world.run(
+      many +
+      "INSERT INTO games (player, opponent, phase, rounds) SELECT 1000 + i % 1000, i % 50, 3, '[]' FROM n");
   EXPECT_LT(cost("/game/random"), 5 * game);
   EXPECT_LT(cost("/player/load"), 5 * load);
 }

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <array>
 
+#include "config/server_paths.h"
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "features/events/request_events.h"
 #include "model/local_player.h"
+#include "model/request.h"
 #include "net/message_pipe.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -124,6 +126,11 @@ template <class Item>
 void EventSceneController::OnGameEvent(const Json& event) {
   auto item = std::make_shared<Item>();
   if (!item->ParseEvent(event)) return;
+  // The server keeps some news until the player has been told, so they may come once more.
+  if (event.has("event_id"))
+    request(ServerPaths::newsSeen, {{"player_id", owner}, {"event_id", event["event_id"].toText()}},
+            "EventSeen", {}, {});
+  if (std::ranges::any_of(gameEventItems, [&](const auto& known) { return *known == *item; })) return;
   gameEventItems.push_back(item);
   AddNewsCell(*item);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_NEWS, false);

@@ -16,10 +16,10 @@ std::string GameEventItem::nameLine(const char* key) const {
 
 bool GameEventItem::take(const Json& event, const AbstractGame* game) {
   appLink.listGames();
-  if (!game) return false;
+  if (!game && event["opponent"].empty()) return false;
   createdAt = event["created_at"].toInt64(Utils::LocalNowSeconds());
-  opponentName = game->opponent.username;
-  eventId = game->id;
+  opponentName = game ? game->opponent.username : event["opponent"]["name"].toText("");
+  eventId = event["game_id"].toInt64();
   return true;
 }
 

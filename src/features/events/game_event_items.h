@@ -19,8 +19,8 @@ class GameEventItem : public EventModel {
   virtual std::string GetNameText() const = 0;  // who did it
 
  protected:
-  // From a live event and the game that it was about. False when the player has no such game: then there is
-  // no news.
+  // From a live event and the game that it was about. False when the player has no such game and the event
+  // names no opponent: then there is no news.
   bool take(const Json& event, const AbstractGame* game);
   std::string nameLine(const char* key) const;
 };

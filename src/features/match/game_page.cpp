@@ -47,6 +47,7 @@ void GameSceneController::Setup(Action openRoundPage, Action openCategoryPage) {
 void GameSceneController::Refresh() {
   if (!CurrentGameHolder::Game) return;  // a late reply: everything begins anew
   game_ = CurrentGameHolder::Game;
+  if (game_->state == GameState::REJECTED) start(leaveRefusedGame());
   ReplaceGameInPlayerList();
   ShowTab();
   GameButtonState();

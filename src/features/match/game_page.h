@@ -97,6 +97,8 @@ class GameSceneController : public Component {
   void OnGameFinished(const Json& event);
   void OnGameExpired(const Json& event);
   void OnOpponentFound(const Json& event);
+  void OnOpponentRefused(const Json& event);
+  Routine leaveRefusedGame();
   void OnChangeLevel(const Json& event);
 
   std::shared_ptr<PvpGame> game_;

@@ -9,6 +9,8 @@
 #include "net/message_pipe.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
 
 // What a game's page makes of the opponent's moves.
 namespace velmora {
@@ -61,13 +63,15 @@ Routine GameSceneController::listenSoon() {
   listen(PushEventType::OPPONENT_GIVE_UP, &GameSceneController::OnOpponentGaveUp);
   listen(PushEventType::GAME_FINISHED, &GameSceneController::OnGameFinished);
   listen(PushEventType::GAME_EXPIRED, &GameSceneController::OnGameExpired);
+  listen(PushEventType::OPPONENT_REJECT_GAME, &GameSceneController::OnOpponentRefused);
   listen(PushEventType::CHANGE_LEVEL, &GameSceneController::OnChangeLevel);
 }
 
 void GameSceneController::disabled() {
-  for (auto event : {PushEventType::OPPONENT_FOUND, PushEventType::OPPONENT_FINISH_SECOND,
-                     PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_GIVE_UP,
-                     PushEventType::GAME_FINISHED, PushEventType::GAME_EXPIRED, PushEventType::CHANGE_LEVEL})
+  for (auto event :
+       {PushEventType::OPPONENT_FOUND, PushEventType::OPPONENT_FINISH_SECOND,
+        PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED,
+        PushEventType::GAME_EXPIRED, PushEventType::OPPONENT_REJECT_GAME, PushEventType::CHANGE_LEVEL})
     MessagePipe::StopListening(event, this);
 }
 
@@ -153,6 +157,20 @@ void GameSceneController::OnOpponentFound(const Json& event) {
   }
   CurrentGameHolder::Game = game_;
   Refresh();
+}
+
+// The server keeps the news, so the inbox tells it once the main screen has loaded the player anew.
+void GameSceneController::OnOpponentRefused(const Json& event) {
+  me().gamesAreOutdated = true;
+  if (!isShown(event)) return;
+  game_->state = GameState::REJECTED;
+  Refresh();
+}
+
+Routine GameSceneController::leaveRefusedGame() {
+  me().gamesAreOutdated = true;
+  while (UiAnimations::IsStateTransitioning()) co_await nextFrame();
+  SceneNavigator::BackTo("MainScene");
 }
 
 void GameSceneController::OnChangeLevel(const Json& event) {

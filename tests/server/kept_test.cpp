@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kDay = 86400;
 
-struct WorldTest : testing::Test {
+struct Kept : testing::Test {
   TemporaryFolder folder;
   const std::string file = folder / "velmora.sqlite";
 
@@ -29,7 +29,7 @@ struct WorldTest : testing::Test {
 }  // namespace
 
 // What the first version had, without all that came later.
-TEST_F(WorldTest, TakesOverADatabaseOfAnEarlierVersion) {
+TEST_F(Kept, TakesOverADatabaseOfAnEarlierVersion) {
   Clock::hold(1'700'000'000'000, "UTC");
   const int64_t week = (now() / kDay + 3) / 7;
   {
@@ -56,7 +56,7 @@ TEST_F(WorldTest, TakesOverADatabaseOfAnEarlierVersion) {
   Clock::release();
 }
 
-TEST_F(WorldTest, KnowsTheBestOfThisWeekAndTheLast) {
+TEST_F(Kept, KnowsTheBestOfThisWeekAndTheLast) {
   Clock::hold(1'700'000'000'000, "UTC");  // a Tuesday
   auto world = open();
   const auto board = pointsBoard(Edition::Arabic);
@@ -87,7 +87,7 @@ TEST_F(WorldTest, KnowsTheBestOfThisWeekAndTheLast) {
 }
 
 // Players write questions, and the data folder grows.
-TEST_F(WorldTest, KeepsTheQuestionsOfARunningGame) {
+TEST_F(Kept, KeepsTheQuestionsOfARunningGame) {
   const auto data = folder / "data";
   std::filesystem::copy(SOURCE_DIR "/server/data", data, std::filesystem::copy_options::recursive);
   const auto path = data + "/questions/161.json";
@@ -109,7 +109,7 @@ TEST_F(WorldTest, KeepsTheQuestionsOfARunningGame) {
   EXPECT_EQ(world->question(161001).text.ar, all["questions"][0]["text"]["ar"].toText()) << "mended";
 }
 
-TEST_F(WorldTest, AsksWhatAPlayerHasNotMetForLongest) {
+TEST_F(Kept, AsksWhatAPlayerHasNotMetForLongest) {
   Clock::hold(1'700'000'000'000, "UTC");
   auto world = open();
   std::vector<int64_t> asked;
