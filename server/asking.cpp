@@ -27,11 +27,11 @@ std::array<int, 4> popularity(const Question& question) {
 }  // namespace
 
 std::vector<Json> leastSeen(World& world, int category, int64_t player, int64_t other) {
+  // The plus lets the index serve: the columns of `answered` have no type, and the id has one.
   constexpr const char* kOldestFirst =
-      "SELECT questions.id, difficulty FROM questions LEFT JOIN answered ON question = questions.id AND "
-      "player IN (?, ?) "
-      "WHERE source = ? GROUP BY questions.id ORDER BY MAX(at), RANDOM()";
-  return world.rows(kOldestFirst, {player, other, world.questions.category(category)->source});
+      "SELECT id, difficulty FROM questions WHERE source = ? ORDER BY "
+      "(SELECT MAX(at) FROM answered WHERE player IN (?, ?) AND question = +questions.id), RANDOM()";
+  return world.rows(kOldestFirst, {world.questions.category(category)->source, player, other});
 }
 
 void noteAnswer(World& world, int64_t player, int category, int64_t question, bool right) {

@@ -11,6 +11,11 @@ constexpr const char *kWantsAGame = "Do_You_Want_To_Accept_Challenge",
 
 struct Inbox : Friends {
   void asks(PlayerClient& other) { other.data("/player/newfriend", toMe()); }
+  std::string invited() {  // the game to which the player has invited Layla
+    me().GameInvite(layla.id, {}, {}, false);
+    player.settle();
+    return text(me().games.back()->id);
+  }
   size_t friendsOf(PlayerClient& other) { return other.post("/player/friends")["friends"].size(); }
 };
 
@@ -111,16 +116,42 @@ TEST_F(Inbox, MayOnlyLightItsBadge) {
   EXPECT_FALSE(player.sees("Unread"));
 }
 
+TEST_F(Inbox, TellsARefusalOnceWheneverThePlayerComesBack) {
+  const std::string game = invited();
+  close();
+  layla.data("/game/reject", {{"game_id", game}});
+  open();
+  seeMainScreen();
+  hear("Opponent_Rejected");
+  player.waitFor([&] { return server.log().find("/news/seen: ok") != std::string::npos; },
+                 "the server to know it");
+  press("Close");
+  comeBack();
+  player.step(0.5);
+  EXPECT_FALSE(player.sees("Opponent_Rejected"));
+}
+
+TEST_F(Inbox, TellsOfARefusalThatComesWhileTheGameIsShown) {
+  const std::string game = invited();
+  Stage::get().find<MainScene>()->UpdateGameList();
+  press("Layla");
+  player.see("Board");
+  player.settle();
+  layla.data("/game/reject", {{"game_id", game}});
+  player.waitFor([] { return Stage::get().find<MainScene>(); }, "the main screen");
+  player.settle();
+  picture("inbox/refused");
+  EXPECT_TRUE(player.sees("Opponent_Rejected"));
+  EXPECT_TRUE(me().games.empty());
+  press("Close");
+  EXPECT_FALSE(player.sees("Board"));
+}
+
 TEST_F(Inbox, TellsHowGamesEndedThatWereNeverPlayed) {
-  auto invite = [&] {
-    me().GameInvite(layla.id, {}, {}, false);
-    player.settle();
-    return text(me().games.back()->id);
-  };
-  layla.data("/game/reject", {{"game_id", invite()}});
+  layla.data("/game/reject", {{"game_id", invited()}});
   hear("Opponent_Rejected");
   EXPECT_TRUE(me().games.empty());
-  const std::string second = invite();
+  const std::string second = invited();
   layla.data("/game/accept", {{"game_id", second}});
   layla.data("/game/giveup", {{"game_id", second}});
   hear("Opponent_Give_Up");

@@ -103,6 +103,8 @@ void EventSceneController::handlePendingEvent(const Json& event) {
       return OnRequest<GameRequestEventModel>(event);
     case PushEventType::FRIEND_REQUEST:
       return OnRequest<PlayerRequestEventModel>(event);
+    case PushEventType::OPPONENT_REJECT_GAME:  // not through the bus, where the game's page may still listen
+      return OnGameEvent<GameRejectedEventItem>(event["data"]);
     case PushEventType::OPPONENT_GIVE_UP:
       return;  // the list of games tells it
     default:
