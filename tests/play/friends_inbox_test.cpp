@@ -147,6 +147,16 @@ TEST_F(Inbox, TellsOfARefusalThatComesWhileTheGameIsShown) {
   EXPECT_FALSE(player.sees("Board"));
 }
 
+TEST_F(Inbox, TellsOfARefusalWhoseEventGotLost) {
+  const std::string game = invited();
+  Stage::get().find<MainScene>()->UpdateGameList();
+  server.broker(false);
+  layla.data("/game/reject", {{"game_id", game}});
+  press("Layla");
+  EXPECT_TRUE(player.sees("Opponent_Rejected"));
+  EXPECT_TRUE(me().games.empty());
+}
+
 TEST_F(Inbox, TellsHowGamesEndedThatWereNeverPlayed) {
   layla.data("/game/reject", {{"game_id", invited()}});
   hear("Opponent_Rejected");

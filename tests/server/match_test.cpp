@@ -262,6 +262,15 @@ TEST_F(Match, EndsForWhoeverLetsTheTimePass) {
   EXPECT_EQ(amal.event(Expired)["my_score"].toInt(), 3);
   badr.renew();
   EXPECT_EQ(badr.game(id)["state"].toInt(), IExpired);
+
+  const auto thisWeek = [&] {
+    amal.renew();
+    const auto player = amal.load()["player"];
+    return std::pair(player["weekly_score"].toInt(), player["score"].toInt());
+  };
+  EXPECT_EQ(thisWeek(), std::pair(13, 13));
+  server.letPass(7 * 86400);
+  EXPECT_EQ(thisWeek(), std::pair(0, 13));
 }
 
 TEST_F(Match, TwoDevicesOfOnePlayerTakeTurns) {
