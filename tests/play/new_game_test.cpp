@@ -17,9 +17,18 @@ struct NewGame : Game {
   void SetUp() override {
     AppConstants::directRandomGameButton = true;
     server.opponents(false);
+    waitForMorning();
     signUp();
     TutorialProgressFile::SetAll(true);
     comeBack();
+  }
+  // Unlimited games end at midnight, which mustn't be a minute away.
+  void waitForMorning() {
+    constexpr int kDay = 86400, kMorning = 8 * 3600;
+    const auto now = Clock::unixSeconds();
+    const auto left = (kDay + kMorning - (now + Clock::zoneOffset(now)) % kDay) % kDay;
+    server.letPass(static_cast<double>(left));
+    Clock::advance(static_cast<double>(left));
   }
   void TearDown() override { AppConstants::directRandomGameButton = false; }
   void comeBack() {
