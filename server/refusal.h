@@ -62,7 +62,7 @@ inline constexpr Phrase kEmailRules{"البريد الإلكتروني غير ص
 inline constexpr Phrase kEmailTaken{"هذا البريد الإلكتروني مسجّل في حساب آخر.",
                                     "این ایمیل برای حساب دیگری ثبت شده است.",
                                     "This e-mail address belongs to another account."};
-inline constexpr Phrase kPhoneRules{"رقم الهاتف غير صحيح.", "شماره موبایل درست نیست.",
+inline constexpr Phrase kPhoneRules{"رقم الهاتف غير صحيح.", "شمارهٔ موبایل درست نیست.",
                                     "This phone number isn't valid."};
 inline constexpr Phrase kPhoneTaken{"رقم الهاتف مسجّل في حساب آخر.", "این شماره برای حساب دیگری ثبت شده است.",
                                     "This phone number belongs to another account."};

@@ -12,6 +12,7 @@
 #include "config/market_links.h"
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
+#include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "engine/stage.h"
@@ -124,8 +125,6 @@ Routine LoadingScene::RunLoading() {
 }
 
 void LoadingScene::begin() {
-  progressBarPercent->changeStyle(
-      [](TextStyle& style) { style.preserveNumbers = Localization::currentLanguage == Language::Eng; });
   tipsText->setKey(kTips[std::random_device()() % kTips.size()]);
   AnalyticsManager::Init();
   AnalyticsManager::LogParamedEvent("LoadingBegin", eventParameters());
@@ -143,7 +142,7 @@ void LoadingScene::loadPlayer() {
 
 void LoadingScene::showProgress() {
   progressBar->setFill(static_cast<float>(progress_) / 100);
-  progressBarPercent->setText("٪" + std::to_string(progress_));
+  progressBarPercent->setText(Utils::FormatPercent(progress_));
 }
 
 bool LoadingScene::IsLoadSettled() {

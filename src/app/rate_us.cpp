@@ -74,6 +74,7 @@ void RateUsPopup::askForStarsAtOnce() {
   if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
     popup->Setup({.title = GetText("Your_Awesome"),
                   .message = GetText("Please_Rate_Us", {{"$$invitedCode", code}}),
+                  .namesPlayer = true,
                   .buttons = {GetText("Later"), GetText("Never_Mind"), GetText("OK")},
                   .actions = {{}, {}, {this, &RateUsPopup::OpenRating}}});
 }

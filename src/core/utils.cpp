@@ -3,6 +3,7 @@
 #include <unicode/regex.h>
 #include <unicode/uchar.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -93,6 +94,20 @@ std::string FormatClock(double seconds, bool withHours) {
   return twoDigits(time / 60 % 60) + ":" + twoDigits(time % 60);
 }
 
+std::string FormatCountdown(int64_t time, Hours hours) {
+  const std::string days = hours == Hours::AfterDays && time >= kDay ? twoDigits(time / kDay) + ":" : "";
+  return days +
+         clockText(hours == Hours::Counted ? time / 3600 : time / 3600 % 24, time / 60 % 60, time % 60);
+}
+
+std::string FormatAge(int64_t seconds) {
+  std::string time = FormatRemainingTime(std::max<int64_t>(seconds, 0), 1);
+  time.pop_back();  // the blank after the last word
+  return Ago(time);
+}
+
+std::string Ago(const std::string& time) { return Localization::GetText("Time_Ago", {{"$$time", time}}); }
+
 std::string FormatTimeOfDay(int64_t unixSeconds) {
   const int64_t local = unixSeconds + Clock::zoneOffset(unixSeconds);
   return twoDigits(local / 3600 % 24) + ":" + twoDigits(local / 60 % 60);
@@ -124,6 +139,10 @@ std::string LocalizeDigits(std::string_view text, bool fromArabicIndic) {
 }
 
 std::string ToLatinDigits(std::string_view text) { return withDigits(text, kPersianZero, kAsciiZero); }
+
+std::string FormatPercent(int64_t number) {
+  return std::to_string(number) + (Localization::IsLeftToRight() ? "%" : "٪");
+}
 
 std::string FormatThousands(double number) {
   char digits[400];  // the longest double has 309

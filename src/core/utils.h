@@ -37,6 +37,13 @@ int64_t FraudTimerNow(bool haveFrodTimer);
 std::string FormatRemainingTime(int64_t seconds, int style);
 // One second more than given, as minutes:seconds within the hour or as hours:minutes:seconds.
 std::string FormatClock(double seconds, bool withHours = false);
+// Every other countdown in figures. Past a day its hours count on, start anew or follow the days: 50:00:00,
+// 02:00:00 or 02:02:00:00.
+enum class Hours { Counted, Wrapped, AfterDays };
+std::string FormatCountdown(int64_t seconds, Hours hours = Hours::Counted);
+// How long ago something was, in words: "2 h 5 min ago".
+std::string FormatAge(int64_t seconds);
+std::string Ago(const std::string& time);          // the same for a time in words
 std::string FormatTimeOfDay(int64_t unixSeconds);  // 23:59 in the device's time zone
 
 // 6 to 12 characters: digits of any script, blanks, dots, dashes, one part in parentheses, + before them.
@@ -49,6 +56,7 @@ std::string Truncate(std::string_view text, size_t maximum);
 std::string LocalizeDigits(std::string_view text, bool fromArabicIndic);
 std::string ToLatinDigits(std::string_view text);  // from Persian ones
 std::string FormatThousands(double number);        // 12,500
+std::string FormatPercent(int64_t number);         // with the sign of the language
 
 struct PasswordRules {
   bool isLongEnough = false;  // 6 characters; the others are looked at only then

@@ -58,7 +58,7 @@ std::multiset<std::string> fixedParts(const std::string& text) {
 
 // Characters that the shaper would drop or leave unjoined, or that belong to the other language's keyboard.
 std::string unfit(const std::string& text, std::u16string_view foreign) {
-  static constexpr std::u16string_view kSigns = u"،؟ء\u200c";
+  static constexpr std::u16string_view kSigns = u"،؟ءٔ\u200c";
   std::u16string found;
   for (char16_t unit : Utf16::from(text)) {
     const bool drawn = (unit >= u' ' && unit <= u'~') || kSigns.find(unit) != kSigns.npos ||

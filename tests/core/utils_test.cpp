@@ -85,12 +85,33 @@ TEST_F(Times, AreWrittenInWordsAndFigures) {
   };
   for (const auto& c : cases) EXPECT_EQ(Utils::FormatRemainingTime(c.seconds, c.style), c.text) << c.seconds;
 
+  using Utils::Hours;
+  EXPECT_EQ(Utils::FormatCountdown(50 * kHour + 61), "50:01:01");
+  EXPECT_EQ(Utils::FormatCountdown(50 * kHour + 61, Hours::Wrapped), "02:01:01");
+  EXPECT_EQ(Utils::FormatCountdown(50 * kHour + 61, Hours::AfterDays), "02:02:01:01");
+  EXPECT_EQ(Utils::FormatCountdown(2 * kHour, Hours::AfterDays), "02:00:00");
+
   EXPECT_EQ(Utils::FormatClock(0), "00:01");
   EXPECT_EQ(Utils::FormatClock(59), "01:00");
   EXPECT_EQ(Utils::FormatClock(59.4), "01:00");
   EXPECT_EQ(Utils::FormatClock(3600), "00:01");
   EXPECT_EQ(Utils::FormatClock(3599, true), "01:00:00");
   EXPECT_EQ(Utils::FormatClock(100 * kHour, true), "100:00:01");
+}
+
+TEST_F(Times, PastOnesReadAsPast) {
+  Localization::textResource = [](std::string_view) {
+    return std::optional<std::string>("\"key\",\"en\",\"fa\",\"ar\"\n\"Time_Ago\",\"\",\"\",\"منذ $$time\"");
+  };
+  Localization::LoadTables();
+  EXPECT_EQ(Utils::FormatAge(22), "منذ 22 Second");
+  EXPECT_EQ(Utils::FormatAge(-1), "منذ 0 Second");  // a clock that runs ahead
+}
+
+TEST(Texts, PercentagesHaveTheSignOfTheLanguage) {
+  EXPECT_EQ(Utils::FormatPercent(46), "46٪");
+  In english(Language::Eng);
+  EXPECT_EQ(Utils::FormatPercent(46), "46%");
 }
 
 TEST(Texts, PhoneNumbersAreCheckedAsTyped) {

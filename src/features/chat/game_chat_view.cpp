@@ -29,7 +29,7 @@ std::string ageOf(int64_t serverTime) {
   constexpr std::pair<int64_t, const char*> kUnits[] = {
       {360, "Year_Age"}, {30, "Month_Age"}, {7, "Week_Age"}, {1, "Days_Age"}};
   const auto& [length, key] = *std::ranges::find_if(kUnits, [&](auto& unit) { return days >= unit.first; });
-  return std::to_string(days / length) + " " + Localization::GetText(key);
+  return Utils::Ago(std::to_string(days / length) + " " + Localization::GetText(key));
 }
 
 }  // namespace

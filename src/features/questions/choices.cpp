@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/utils.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"
 
@@ -51,7 +52,7 @@ void Choice::ReloadView() {
 }
 
 void Choice::ShowAnswerPercentage(int percent) {
-  popularAnswerPercentTxt->setText(std::to_string(percent) + "%");
+  popularAnswerPercentTxt->setText(Utils::FormatPercent(percent));
   popularAnswerParentRect->setActive(true);
   const float share = static_cast<float>(std::clamp(percent, kShortestBar, 100)) / 100;
   PopupAnimations::TweenPopularAnswerChoce(*popularAnswerRect, popularAnswerParentRect->width() * share);

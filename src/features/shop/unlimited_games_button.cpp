@@ -1,7 +1,5 @@
 #include "features/shop/unlimited_games_button.h"
 
-#include <cstdio>
-
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
 #include "core/utils.h"
@@ -15,13 +13,6 @@ namespace {
 const Registered<UnlimitedGameButtonController> type("UnlimitedGameButtonController");
 
 UnlimitedGameRequest& state() { return LocalPlayer::GetInstance().unlimitedGames; }
-
-std::string countdown(int64_t seconds) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", static_cast<long long>(seconds / 3600),
-                static_cast<long long>(seconds % 3600 / 60), static_cast<long long>(seconds % 60));
-  return text;
-}
 
 Form playerForm() {
   const LocalPlayer& player = LocalPlayer::GetInstance();
@@ -54,7 +45,7 @@ void UnlimitedGameButtonController::CheckUnlimitedGame() {
 void UnlimitedGameButtonController::update() {
   if (!state().hasUnlimitedGames) return;
   const int64_t remaining = Utils::SecondsUntil(state().expiresAt);
-  if (remaining >= 1) return mainTitle->setText(countdown(remaining));
+  if (remaining >= 1) return mainTitle->setText(Utils::FormatCountdown(remaining));
   state().hasUnlimitedGames = false;
   mainTitle->setKey("Unlimited_Game");
   CheckUnlimitedGame();

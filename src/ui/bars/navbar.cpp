@@ -1,7 +1,6 @@
 #include "ui/bars/navbar.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "analytics/analytics_manager.h"
 #include "config/server_flags.h"
@@ -26,13 +25,6 @@ LocalPlayer& player() { return LocalPlayer::GetInstance(); }
 void write(const Ref<Label>& label, const Ref<Label>& childLabel, const std::string& text) {
   label->setText(text);
   childLabel->setText(text);
-}
-
-std::string clockText(int64_t seconds) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%02d:%02d:%02d", static_cast<int>(seconds / 3600),
-                static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
-  return text;
 }
 
 }  // namespace
@@ -100,7 +92,7 @@ Routine Navbar::HeartTimerRoutine() {
     if (!heartTimerRunning_) co_return;
     const int64_t waited = std::max<int64_t>(0, Utils::Now() - player().heartsRegeneratedAt);
     write(heartsTimerStatusText, childHeartsTimerStatusText,
-          clockText(std::max<int64_t>(0, ServerFlags::heartReviveDuration - waited - 1)));
+          Utils::FormatCountdown(std::max<int64_t>(0, ServerFlags::heartReviveDuration - waited - 1)));
     co_await seconds(1);
   }
 }

@@ -31,7 +31,7 @@ void PVPCellScript::Setup(std::shared_ptr<AbstractGame> game, GameClick clickCal
   _level->setText(std::to_string(game_->opponent.level));
   _opponentScore->setText(std::to_string(game_->opponent.score));
   _myScore->setText(std::to_string(game_->myScore));
-  _timer->setText(Utils::FormatRemainingTime(Utils::SecondsSince(game_->updatedAt), 1));
+  _timer->setText(Utils::FormatAge(Utils::SecondsSince(game_->updatedAt)));
   ShowAvatar();
   UpdateUnseenMessagesBadge();
 }
