@@ -145,6 +145,7 @@ void GameServer::writeSettings(const Options& options) {
   settings_.set("links.privacyEnglish", pages + "privacy.html?lang=en");
   for (const char* faq : {"links.faqInternational", "links.faqRegional"})
     settings_.set(faq, pages + "faq.html?");
+  settings_.set("links.start", pages + "faq.html?lang=fa");  // where Persian players get help
   settings_.set("links.community", pages + "community.html?lang=" + settings_["language"].toText());
   settings_.set("mqtt.port", broker_->port());
   settings_.set("tls.authorityFile", authority_.authorityFile);

@@ -31,7 +31,10 @@ void saveSession(const std::string& userName, const Json& data) {
   Network::SaveUserName(userName);
 }
 
-void setUserAnalyticsData() { AnalyticsManager::SetUserAnalyticsData(LocalPlayer::GetInstance().id); }
+// By the reply, since after signing in the caller has yet to take its player from there.
+void setUserAnalyticsData(const Json& data) {
+  AnalyticsManager::SetUserAnalyticsData(data["player"]["id"].toInt64(LocalPlayer::GetInstance().id));
+}
 
 // Newer catalogues when there are any, and in them what the player owns.
 void takeCatalogues(const Json& data) {
@@ -108,7 +111,7 @@ void Load(Reply onSuccess, Reply onFailure, Action onClanBadge) {
       if (ServerFlags::clanActive) GetClanBadges(data, badge);
     }
     success(reply);
-    setUserAnalyticsData();
+    setUserAnalyticsData(data);
     LogLoadPlayer();
     finishSignIn(data);
   };
@@ -128,7 +131,7 @@ void Login(const std::string& loginName, const std::string& password, LoginType 
       saveSession(loginName, data);
       takeServerTime(data);
     }
-    setUserAnalyticsData();
+    setUserAnalyticsData(data);
     if (const Json& id = data["player"]["id"]; !id.empty())
       AnalyticsManager::LogParamedEvent("Login", {{"PlayerID", id.toText("")}});
     success(reply);
@@ -146,7 +149,7 @@ void FastRegister(Reply onSuccess, Reply onFailure) {
     if (!name.empty() && !data["access_token"].empty() && !data["refresh_token"].empty())
       saveSession(name.toText(""), data);
     takeServerTime(data);
-    setUserAnalyticsData();
+    setUserAnalyticsData(data);
     success(reply);
     finishSignIn(data);
   };

@@ -27,6 +27,9 @@ struct Color {
   }
   // "#rrggbb" or "#rrggbbaa", in either case; none for anything else.
   static constexpr std::optional<Color> parse(std::string_view text);
+  // The game's own names for colours. What scenes and text styles say is read by both.
+  static inline std::optional<Color> (*named)(std::string_view name) = nullptr;
+  static std::optional<Color> read(std::string_view text);
 
   constexpr Color withAlpha(float alpha) const { return {r, g, b, alpha}; }
   friend constexpr bool operator==(const Color& x, const Color& y) {
@@ -47,6 +50,11 @@ constexpr std::optional<Color> Color::parse(std::string_view text) {
   }
   if (text.size() == 7) value = value << 8 | 0xff;
   return fromBytes(value >> 24, value >> 16 & 0xff, value >> 8 & 0xff, value & 0xff);
+}
+
+inline std::optional<Color> Color::read(std::string_view text) {
+  const auto color = parse(text);
+  return color || !named ? color : named(text);
 }
 
 }  // namespace velmora

@@ -210,7 +210,7 @@ T readValue(std::string_view text, const Names& names) {
     if (parts.size() != 2) throw SceneError("two numbers wanted: " + std::string(text));
     return {readNumber(parts[0]), readNumber(parts[1])};
   } else if constexpr (std::is_same_v<T, Color>) {
-    auto color = Color::parse(text);
+    auto color = Color::read(text);
     if (!color) throw SceneError("no colour: " + std::string(text));
     return *color;
   } else {

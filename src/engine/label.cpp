@@ -33,7 +33,7 @@ struct NamedStyle {
   float smallest = 0;  // shrinks to this before it is cut; 0: it doesn't shrink
 };
 
-// Each line of the file: name, size, regular or bold, colour, smallest size.
+// Each line of the file: name, size, regular or bold, colour by its name, smallest size.
 const std::map<std::string, NamedStyle, std::less<>>& namedStyles() {
   static const auto all = [] {
     std::map<std::string, NamedStyle, std::less<>> read;
@@ -41,7 +41,7 @@ const std::map<std::string, NamedStyle, std::less<>>& namedStyles() {
     auto parts = words(text);
     for (size_t i = 0; i + 4 < parts.size(); i += 5)
       read[std::string(parts[i])] = {readNumber(parts[i + 1]), parts[i + 2] == "bold",
-                                     Color::parse(parts[i + 3]).value_or(Color()), readNumber(parts[i + 4])};
+                                     Color::read(parts[i + 3]).value_or(Color()), readNumber(parts[i + 4])};
     return read;
   }();
   return all;

@@ -1,5 +1,6 @@
 #pragma once
 #include <concepts>
+#include <ranges>
 
 #include "engine/node.h"
 
@@ -24,6 +25,14 @@ T& Duplicate(T& original, Node& parent, bool worldPositionStays = false) {
   copy.setLocalPosition({0, 0});
   copy.setScale({1, 1});
   return copy.need<T>();
+}
+
+// Fills a short list, up to some 50 rows: one copy of the cell for each entry, in place of the rows before.
+// Longer ones are a RecyclingList.
+template <std::derived_from<Component> T, std::ranges::range Entries, class SetUp>
+void FillList(Node& list, Node& cell, const Entries& entries, const SetUp& setUp) {
+  DestroyChildren(list);
+  for (const auto& entry : entries) setUp(Duplicate(cell, list).template need<T>(), entry);
 }
 
 // As large as the screen, over the page in which it lies, however small its parent is. It moves with that.

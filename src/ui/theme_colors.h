@@ -1,5 +1,7 @@
 #pragma once
 #include <array>
+#include <optional>
+#include <string_view>
 
 #include "engine/color.h"
 
@@ -18,6 +20,12 @@ Color GetGold(int shade);
 
 // Sets of three that go well together. Fully transparent: screens fade them in.
 extern const std::array<std::array<Color, 3>, 13> CategoryPalettes;
+
+// As scenes write it: "blue9", the ninth shade of blue, "white", "white/25" with an opacity in per cent.
+std::optional<Color> ByName(std::string_view text);
+
+// White, or ink where white could hardly be read: for text on a category's colour.
+Color TextOn(Color ground);
 
 // Of a menu item whose button keeps its own colour.
 inline constexpr Color NoColor{0, 0, 0, 0};

@@ -59,6 +59,9 @@ TEST_F(Start, ANewPlayerIsInAfterOneTapAndStaysSignedIn) {
   EXPECT_GT(id, 0);
   EXPECT_TRUE(me().guest);
   EXPECT_FALSE(TutorialProgressFile::Passed("0"));
+  const std::string events = Files::read(Files::dataFolder() + "/analytics/events.log").value_or("");
+  EXPECT_NE(events.find("{\"user\":\"" + std::to_string(id) + "\"}"), events.npos);
+  EXPECT_EQ(events.find("{\"user\":\"-1\"}"), events.npos);
   EXPECT_EQ(SceneNavigator::navigationStack.size(), 2u);
 
   close();

@@ -28,19 +28,17 @@ void FriendsEditor::Search(const std::string& text) {
   shownFriends_.clear();
   for (const auto& one : me().friends)
     if (nameHasLetters(one.username, text)) shownFriends_.push_back(one);
-  HierarchyUtils::DestroyChildren(*cellParent);
   selectedFriendIds_.clear();
   AddFriendToList();
 }
 
 void FriendsEditor::AddFriendToList() {
   cells_.clear();
-  for (const auto& one : shownFriends_) {
-    auto& row = HierarchyUtils::Duplicate(*cell, *cellParent).need<FriendCellScript>();
+  HierarchyUtils::FillList<FriendCellScript>(*cellParent, *cell, shownFriends_, [this](auto& row, auto& one) {
     row.Setup(one, {this, &FriendsEditor::ShowUserPopup}, {this, &FriendsEditor::ToggleSelect},
               animateBackground);
     cells_.push_back(row);
-  }
+  });
   const bool any = !me().friends.empty();
   noFriends->setActive(!any);
   for (auto& tool : friendTools) tool->setActive(any);

@@ -124,7 +124,9 @@ void CategorySceneController::ShowCategories() {
     CategorySlice& slice = *categorySlices[i];
     slice.node().setActive(i < offered_.size());
     if (i >= offered_.size()) continue;
-    slice.image->setColor(palette[i % palette.size()].withAlpha(1));
+    const Color ground = palette[i % palette.size()].withAlpha(1);
+    slice.image->setColor(ground);
+    slice.title->setColor(ThemeColors::TextOn(ground));
     slice.title->setText(offered_[i].title);
     slice.picture->setPicture(CategoryModel::defaultImage);
     AssetUpdateManager::Instance().LoadAndSetTexture(offered_[i].imgUrl, slice.picture.get());

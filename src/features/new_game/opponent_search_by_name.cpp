@@ -9,6 +9,7 @@
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
+#include "ui/hierarchy_utils.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
 
@@ -36,7 +37,7 @@ void FindOpponentScript::enabled() {
 
 void FindOpponentScript::Setup() {
   usernameField->setText("");
-  ClearRows();
+  HierarchyUtils::DestroyChildren(*contentPanel);
   auto completes = [this](const char* id) {
     return Action{this, [id](FindOpponentScript& search) { search.tutorialManager->TutorialCompleted(id); }};
   };
@@ -64,23 +65,15 @@ void FindOpponentScript::FindOpponent() {
 void FindOpponentScript::OnPlayersFound(const std::vector<Opponent>& players) {
   Loading::SetActive(false);
   LogSearchEvent();
-  ClearRows();
-  for (const auto& player : players) {
-    Node& row = playerPool->GetObject();
-    row.setParent(*contentPanel);
-    auto& cell = row.need<PlayerCellScript>();
-    cell.userPopup = userPopup;
-    cell.Setup(player);
-  }
+  HierarchyUtils::FillList<PlayerCellScript>(*contentPanel, *cell, players, [this](auto& row, auto& player) {
+    row.userPopup = userPopup;
+    row.Setup(player);
+  });
 }
 
 void FindOpponentScript::FindOpponentFailure(const Json& reply) {
   Loading::SetActive(false);
   LinkPopup::Setup(reply["message"].toText(Localization::GetText("network error")), node().parent());
-}
-
-void FindOpponentScript::ClearRows() {
-  for (Node* row : contentPanel->children()) playerPool->ReturnObject(*row);
 }
 
 void FindOpponentScript::LogSearchEvent() {
@@ -94,7 +87,7 @@ void FindOpponentScript::LogSearchEvent() {
 
 void FindOpponentScript::describe(Describe& t) {
   using F = FindOpponentScript;
-  t.members<&F::usernameField, &F::contentPanel, &F::playerPool, &F::tutorialManager, &F::userPopup>()
+  t.members<&F::usernameField, &F::contentPanel, &F::cell, &F::tutorialManager, &F::userPopup>()
       .handlers<&F::FindOpponent>();
 }
 

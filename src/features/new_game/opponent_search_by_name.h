@@ -5,7 +5,6 @@
 #include "features/new_game/player_cell.h"
 #include "model/opponent.h"
 #include "ui/tutorial_manager.h"
-#include "ui/widgets/object_pool.h"
 
 namespace velmora {
 
@@ -14,7 +13,7 @@ class FindOpponentScript : public Component {
  public:
   Ref<InputField> usernameField;
   Ref<Node> contentPanel;  // the rows
-  Ref<SimpleObjectPool> playerPool;
+  Ref<Node> cell;          // template of a PlayerCellScript
   Ref<TutorialManager> tutorialManager;
   Ref<UserPopup> userPopup;
 
@@ -30,7 +29,6 @@ class FindOpponentScript : public Component {
   void OnPlayersFound(const std::vector<Opponent>& players);
   void FindOpponentFailure(const Json& reply);
   void LogSearchEvent();
-  void ClearRows();
 };
 
 }  // namespace velmora

@@ -39,8 +39,8 @@ void AvatarItemCellScript::Show(SelectAvatarPopup& popup, std::shared_ptr<Avatar
 void AvatarItemCellScript::ApplyDiscountLook() {
   const bool discounted = entry_->percentage > 0;
   cellBackground->setColor(discounted ? ThemeColors::GetGold(1) : Color());
-  avatarCircleBackground->setColor(discounted ? Color::fromBytes(255, 243, 205)
-                                              : Color::fromBytes(241, 247, 251));
+  avatarCircleBackground->setColor(discounted ? ThemeColors::ByName("cream").value()
+                                              : ThemeColors::ByName("field").value());
   price->setColor(discounted ? ThemeColors::GetGray(1) : ThemeColors::GetBlue(9));
   priceDiscountLineRect->setActive(discounted);
   discountedPrice->node().setActive(discounted);

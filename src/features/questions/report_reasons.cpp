@@ -41,7 +41,6 @@ void ReasonPopupController::Setup(Chosen onReasonChosen, int categoryId) {
   categoryId_ = categoryId;
   node().setActive(true);
   selectedPosition_ = kNone;
-  HierarchyUtils::DestroyChildren(*reasonBoxContent);
   SetupCells();
 }
 
@@ -49,14 +48,13 @@ void ReasonPopupController::SetupCells() {
   auto catalogue = AssetUpdateManager::Instance().GetReasonData();
   std::ranges::stable_sort(catalogue, {}, &ReasonComponentModel::position);
   const auto category = CategoryTable().GetDataById(categoryId_);
-  for (const auto& reason : catalogue) {
-    if (reason.status != "ACTIVE") continue;
-    std::string description = category ? reason.text : "";
-    if (category) replaceAll(description, "$$category", category->title);
-    Node& row = HierarchyUtils::Duplicate(*cellPrefab, *reasonBoxContent);
-    row.need<ReasonPopupCell>().Setup(reason.position, reason.title, description,
-                                      {this, &ReasonPopupController::ReasonCallback});
-  }
+  std::erase_if(catalogue, [](const auto& reason) { return reason.status != "ACTIVE"; });
+  HierarchyUtils::FillList<ReasonPopupCell>(
+      *reasonBoxContent, *cellPrefab, catalogue, [&](auto& row, auto& reason) {
+        std::string description = category ? reason.text : "";
+        if (category) replaceAll(description, "$$category", category->title);
+        row.Setup(reason.position, reason.title, description, {this, &ReasonPopupController::ReasonCallback});
+      });
 }
 
 void ReasonPopupController::ReasonCallback(Ref<ReasonPopupCell> cell) {

@@ -1,5 +1,6 @@
 #include "ui/cells/rounded_card.h"
 
+#include <cmath>
 #include <cstdio>
 
 #include "config/server_flags.h"
@@ -7,6 +8,7 @@
 #include "content/picture_files.h"
 #include "core/localization.h"
 #include "core/text.h"
+#include "core/utils.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
 #include "ui/theme_colors.h"
@@ -93,7 +95,8 @@ void RoundedCardScript::ShowDiscount() {
   if (package_.discountType == "CASH")
     _saleAmountText->setText(amount + " " + currency(package_));
   else
-    _saleAmountText->setText(amount + "% " + Localization::GetText("Discount"));
+    _saleAmountText->setText(Utils::FormatPercent(std::lround(package_.percentage)) + " " +
+                             Localization::GetText("Discount"));
   _discountedPriceText->setText(number(package_.price));
   _newPriceText->setText(number(package_.discountedPrice) + " " + currency(package_));
   _discountedPriceBkg->setActive(true);

@@ -126,5 +126,22 @@ TEST(ThemeColors, UnknownShadesFallBack) {
   EXPECT_EQ(ThemeColors::CategoryPalettes[12][2], Color::fromBytes(0, 153, 51, 0));
 }
 
+// The contrast that large letters need.
+TEST(ThemeColors, NamesOnCategoryColoursCanBeRead) {
+  const auto light = [](Color color) {
+    const auto linear = [](float c) {
+      return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.05f + 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+  };
+  for (const auto& palette : ThemeColors::CategoryPalettes)
+    for (Color ground : palette) {
+      const float one = light(ground), other = light(ThemeColors::TextOn(ground));
+      EXPECT_GE(std::max(one, other) / std::min(one, other), 3)
+          << +ground.r.byte() << " " << +ground.g.byte();
+    }
+  EXPECT_EQ(ThemeColors::TextOn(ThemeColors::GetBlue(9)), Color());
+}
+
 }  // namespace
 }  // namespace velmora

@@ -48,7 +48,7 @@ TEST_F(Cells, ARunningGameShowsItselfAndOpensAtATap) {
   player.step();
   for (const char* shown : {"سلمى", "9", "7", "12", "You", "Opponent"})
     EXPECT_TRUE(player.sees(shown)) << shown;
-  EXPECT_EQ(cell._timer->text(), "1 " + text("Hour") + " 1 " + text("Minute") + " ");
+  EXPECT_EQ(cell._timer->text(), Utils::Ago("1 " + text("Hour") + " 1 " + text("Minute")));
   player.tap("سلمى");
   EXPECT_EQ(*opened, 41);
   cell.Setup(game(GameState::CAN_PLAY_FIRST), {});
@@ -159,7 +159,7 @@ TEST_F(ShopCards, ShowWhatOneGetsAndPays) {
   EXPECT_EQ(shop.bought, std::vector<std::string>{"p1"});
 
   auto& cheaper = card(fromServer("coins", 16, R"(, "discount": 20, "discount_type": "PERCENTAGE")"));
-  EXPECT_EQ(cheaper._saleAmountText->text(), "20% " + text("Discount"));
+  EXPECT_EQ(cheaper._saleAmountText->text(), "20٪ " + text("Discount"));
   EXPECT_EQ(cheaper._discountedPriceText->text(), "20");
   EXPECT_EQ(cheaper._newPriceText->text(), "16 درهم");
   EXPECT_FALSE(cheaper._priceBkg->active());
