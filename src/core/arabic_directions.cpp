@@ -37,7 +37,7 @@ class Line {
     if (!holds(From::Right) && (holds(From::Left) || !holds(From::Number))) around_ = From::Left;
     joinPairs();
     for (size_t i = 1; i + 1 < size(); ++i) {
-      if (letters_[i] == '=') keepSumWhole(i);
+      if (letters_[i] == '=' && from_[i] == From::Neighbours) keepSumWhole(i);
     }
     followLetters();
     followNeighbours();
@@ -146,11 +146,12 @@ class Line {
     if (begin == 0 || end == size() || (from_[begin - 1] == From::Left && from_[end] == From::Left))
       return true;
     const std::u16string_view between = std::u16string_view(letters_).substr(begin, end - begin);
-    if (between == u" ") return true;
+    const bool unit = from_[end] == From::Left && between.find(u' ') == between.npos;  // 25°C
+    if (unit || between == u" ") return true;
     const size_t first = between.find_first_not_of(u' ');
     if (first == between.npos || between.find_first_not_of(u' ', first + 1) != between.npos) return false;
     const char16_t sign = between[first];
-    if (among(kDashes, sign)) return from_[end] == From::Left ? between.size() == 1 : !isRange(begin, end);
+    if (among(kDashes, sign)) return from_[end] == From::Number && !isRange(begin, end);
     return among(kOperators, sign) || (between.size() == 1 && among(kInsideNumbers, sign));
   }
 
@@ -167,12 +168,12 @@ class Line {
     return !phone && !longer && !(first > 0 && letters_[first - 1] == '+');
   }
 
-  // The minus of a number, the @ of a name, the plus signs of C++.
+  // The sign before a number, the @ of a name, the plus signs of C++.
   void keepSigns(size_t begin, size_t end, From before, From after) {
     const char16_t last = letters_[end - 1];
     const bool alone = end - begin > 1 || before == From::Right;
     if (alone &&
-        ((after == From::Number && among(u"+-−×#", last)) || (after == From::Left && among(u"@#", last))))
+        ((after == From::Number && among(u"+-−×#$€£", last)) || (after == From::Left && among(u"@#", last))))
       from_[end - 1] = From::Left;
     if (before != From::Left || !is(begin - 1, Char::Cased)) return;
     size_t at = begin;

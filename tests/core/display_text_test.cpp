@@ -122,6 +122,7 @@ TEST(ArabicText, KeepsSumsDatesAndPhoneNumbersWholeAndReadsRangesFromTheRight) {
       {"دور 3.5 رد 1,000", "1,000 \u062F\u0631 3.5 \u0631\u0648\u062F"},
       {"دور 1, 2, 3", "3 ,2 ,1 \u0631\u0648\u062F"},
       {"دور C++ رد", "\u062F\u0631 C++ \u0631\u0648\u062F"},
+      {"دور 25°C رد $5", "$5 \u062F\u0631 25°C \u0631\u0648\u062F"},
       {"@omar_99 دور", "\u0631\u0648\u062F @omar_99"},
   };
   for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
