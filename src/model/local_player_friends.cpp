@@ -26,7 +26,11 @@ void LocalPlayer::ParseFriends(const Json& json) {
 
 void LocalPlayer::FetchFriends(Reply onSuccess, Reply onFailure) {
   request(ServerPaths::playerFriends, {}, "fetch_friend", onSuccess, onFailure,
-          [me = shared_from_this()](const Json& reply) { me->ParseFriends(reply); });
+          [me = shared_from_this()](const Json& reply) {
+            me->ParseFriends(reply);
+            // A load leaves empty lists out; here the last friend has left.
+            if (reply["friends"].isArray() && reply["friends"].empty()) me->friends.clear();
+          });
 }
 
 void LocalPlayer::AddFriend(const AbstractPlayer& player, Reply onSuccess, Reply onFailure) {

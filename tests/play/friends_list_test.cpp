@@ -53,7 +53,8 @@ TEST_F(FriendsList, CanBeSearchedAndShortened) {
   EXPECT_FALSE(shows("Liam") || shows("سلمى"));
 
   press("Edit Friends");
-  press("Remove Friends");  // nobody is chosen
+  picture("friends/nobody_chosen");
+  press("Remove Friends");
   EXPECT_FALSE(player.sees("Delete_Friends_Confirmation"));
   press("Select");
   picture("friends/edit");
@@ -86,6 +87,22 @@ TEST_F(FriendsList, CanBeSearchedAndShortened) {
   press("Home");
   press("Party");
   EXPECT_TRUE(shows("سلمى"));  // all of them again
+
+  // The last ones go: one by herself, one on the player's wish.
+  others[1]->data("/player/unfriend_batch", {{"player_ids", "[" + text(myId) + "]"}});
+  press("Refresh");
+  press("Edit Friends");
+  press("Select");
+  press("Remove Friends");
+  press("Yes");
+  EXPECT_TRUE(player.sees("No_Friends"));
+  EXPECT_TRUE(player.sees("Search Player"));
+  befriend({"Noor"});
+  press("Home");
+  press("Party");
+  others.back()->data("/player/unfriend_batch", {{"player_ids", "[" + text(myId) + "]"}});
+  press("Refresh");
+  EXPECT_TRUE(player.sees("No_Friends"));
 }
 
 // Its page is another feature's.

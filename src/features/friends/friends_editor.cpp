@@ -28,7 +28,7 @@ void FriendsEditor::Search(const std::string& text) {
   shownFriends_.clear();
   for (const auto& one : me().friends)
     if (nameHasLetters(one.username, text)) shownFriends_.push_back(one);
-  selectedFriendIds_.clear();
+  selectNobody();
   AddFriendToList();
 }
 
@@ -64,7 +64,7 @@ void FriendsEditor::EditFriendsOnClick() {
   removeFriendsButton->setActive(true);
   cancelButton->setActive(true);
   editFriendsButton->setActive(false);
-  selectedFriendIds_.clear();
+  selectNobody();
   if (animateBackground) UiAnimations::KillAllTweens();
   for (auto& row : cells_) row->ShowSelectButton();
 }
@@ -77,15 +77,20 @@ void FriendsEditor::CancelEditFriends() {
   for (auto& row : cells_) row->HideSelectButton();
 }
 
+void FriendsEditor::selectNobody() {
+  selectedFriendIds_.clear();
+  removeFriendsButton->need<Button>().setInteractable(false);
+}
+
 void FriendsEditor::ToggleSelect(int64_t id, bool selected) {
   if (selected)
     selectedFriendIds_.insert(id);
   else
     selectedFriendIds_.erase(id);
+  removeFriendsButton->need<Button>().setInteractable(!selectedFriendIds_.empty());
 }
 
 void FriendsEditor::RemoveSelectedFriends() {
-  if (selectedFriendIds_.empty()) return;
   if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popUp, node().parent()))
     shown->Setup({.title = GetText("Delete_Friends"),
                   .message = GetText("Delete_Friends_Confirmation"),

@@ -42,6 +42,7 @@ class FriendsEditor : public Component {
 
  private:
   void ShowUserPopup(const AbstractPlayer& player);
+  void selectNobody();
   void ToggleSelect(int64_t id, bool selected);
   void DeleteSelectedFriends();
 

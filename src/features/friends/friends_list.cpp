@@ -34,6 +34,7 @@ void FriendsListController::Setup() {
 void FriendsListController::AddFriendToList() {
   FriendsEditor::AddFriendToList();
   placeholderIcon->setActive(searchField->text().empty());
+  if (editMode_ && LocalPlayer::GetInstance().friends.empty()) CancelEditFriends();
   if (editMode_)
     for (auto& row : cells_) row->ShowSelectButton();
 }
@@ -41,12 +42,14 @@ void FriendsListController::AddFriendToList() {
 void FriendsListController::EditFriendsOnClick() {
   editMode_ = true;
   refreshButton->setActive(false);
+  searchPlayerButton->setActive(false);
   FriendsEditor::EditFriendsOnClick();
 }
 
 void FriendsListController::CancelEditFriends() {
   editMode_ = false;
   refreshButton->setActive(true);
+  searchPlayerButton->setActive(true);
   FriendsEditor::CancelEditFriends();
 }
 
@@ -70,7 +73,8 @@ void FriendsListController::requestFailed(const Json& reply) {
 void FriendsListController::describe(Describe& t) {
   using F = FriendsListController;
   FriendsEditor::describe(t);
-  t.members<&F::refreshButton, &F::placeholderIcon>().handlers<&F::RefreshFriendsOnClick>();
+  t.members<&F::refreshButton, &F::searchPlayerButton, &F::placeholderIcon>()
+      .handlers<&F::RefreshFriendsOnClick>();
 }
 
 // ---- The tab

@@ -6,8 +6,8 @@ namespace velmora {
 // The page of the player's friends, with the ways to more of them.
 class FriendsListController : public FriendsEditor {
  public:
-  Ref<Node> refreshButton;
-  Ref<Node> placeholderIcon;  // while nobody is looked for
+  Ref<Node> refreshButton, searchPlayerButton;  // while nobody is to be removed
+  Ref<Node> placeholderIcon;                    // while nobody is looked for
 
   void Setup();  // each time that the player is here again
   void EditFriendsOnClick() override;
