@@ -20,6 +20,7 @@
 #include "platform/analytics_services.h"
 #include "platform/device.h"
 #include "ui/app_link.h"
+#include "ui/link_popup.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -124,6 +125,12 @@ void ApplicationManager::Realod() {
   SceneNavigator::SetSearchingOpponent(false);
   SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International"
                                                                : "Loading Scene");
+}
+
+// No screen can go on with it. The start leads to the ways back in.
+void ApplicationManager::OnSignedOut(const Json& refusal) {
+  if (Stage::get().sceneName() == SceneNavigator::MainSceneName)
+    LinkPopup::Setup(refusal, node().parent(), {}, false, false, {this, &ApplicationManager::Realod});
 }
 
 std::string ApplicationManager::GetAdvertisingID() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "core/json.h"
 #include "engine/component.h"
 
 namespace velmora {
@@ -13,6 +14,8 @@ class ApplicationManager : public Component {
   static ApplicationManager& Instance();
 
   void Realod();  // starts the game anew: nothing of the screens, the connection or the player stays
+
+  void OnSignedOut(const Json& refusal);
 
   const std::string& GetUDID() const { return udid_; }
   std::string GetAdvertisingID();  // "blocked" or "notDetected" while there is none

@@ -40,6 +40,7 @@ void connectFloors() {
     player.level = level;
     player.maxXp = maxXp;
   };
+  gameLink.signedOut = [](const Json& refusal) { ApplicationManager::Instance().OnSignedOut(refusal); };
   gameLink.advertisingId = [] { return ApplicationManager::Instance().GetAdvertisingID(); };
   gameLink.logEvent = &AnalyticsManager::LogParamedEvent;
   gameLink.lastRow = [](int row) { return valueOf(LastTable().GetDataById(row), &LastTableRow::lastGame); };

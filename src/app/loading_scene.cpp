@@ -148,8 +148,10 @@ void LoadingScene::showProgress() {
 bool LoadingScene::IsLoadSettled() {
   // Once no other popup is open, and again if something else than the player closes it.
   if (loadFailed_ && SceneNavigator::GetCurrentStateName() == node().name) {
-    const Action retry{this, &LoadingScene::RetryLoad};
-    LinkPopup::Setup(loadFailure_, node().parent(), retry, true, false, retry);
+    // When the server knows this sign-in no more, no retry can help.
+    const bool signedOut = Network::refreshToken().empty();
+    const Action next{this, signedOut ? &LoadingScene::SignOut : &LoadingScene::RetryLoad};
+    LinkPopup::Setup(loadFailure_, node().parent(), next, !signedOut, false, next);
     LogLoadingFinish(GetFailReason(loadFailure_));
     AnalyticsManager::LogParamedEvent("LoadingRetryPopUpShow", eventParameters());
   }
@@ -161,17 +163,17 @@ void LoadingScene::RetryLoad() {
   MemberShip::Load({this, &LoadingScene::OnPlayerLoaded}, {this, &LoadingScene::OnPlayerLoadFailed});
 }
 
+void LoadingScene::SignOut() {
+  loadFailed_ = isUserLoggedIn_ = false;
+  skipLoadWait_ = true;
+}
+
 void LoadingScene::OnPlayerLoaded(const Json& reply) {
   newUpdateController->Setup(reply);
   skipLoadWait_ = playerLoaded_ = true;
 }
 
 void LoadingScene::OnPlayerLoadFailed(const Json& reply) {
-  if (Network::refreshToken().empty()) {  // the server knows this sign-in no more: no retry can help
-    isUserLoggedIn_ = false;
-    skipLoadWait_ = true;
-    return LogLoadingFinish(GetFailReason(reply));
-  }
   loadFailure_ = reply;
   loadFailed_ = true;
 }

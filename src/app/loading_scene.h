@@ -34,6 +34,7 @@ class LoadingScene : public Component {
   void OnPlayerLoaded(const Json& reply);
   void OnPlayerLoadFailed(const Json& reply);
   void RetryLoad();
+  void SignOut();
   void OpenRegistration();
 
   void LogLoadingFinish(const std::string& failReason = "");

@@ -30,6 +30,7 @@ void LoginController::LoginRequest(const std::string& loginName, const std::stri
 }
 
 void LoginController::OnLoginSuccess(const Json& reply) {
+  TutorialProgressFile::SetAll(true);  // who comes back knows the game, also after an update
   newUpdateController->Setup(reply);
   start(EnterMainScene(reply));
 }
@@ -44,7 +45,6 @@ Routine LoginController::EnterMainScene(Json reply) {
     Loading::SetActive(false);
     co_await until([this] { return !newUpdateController->HasNewUpdate(); });
   }
-  TutorialProgressFile::SetAll(true);  // who comes back knows the game
   if (!MemberShip::TakePlayer(reply["data"])) {
     LinkPopup::Setup(Localization::GetText("Connection_Problem"), node().parent());
     co_return;

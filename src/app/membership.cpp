@@ -103,13 +103,11 @@ void Load(Reply onSuccess, Reply onFailure, Action onClanBadge) {
   auto loaded = [success = onSuccess.pinned(), failure = onFailure.pinned(),
                  badge = onClanBadge.pinned()](const Json& reply) {
     const Json& data = reply["data"];
-    if (!data.empty()) {
-      if (!TakePlayer(data))
-        return failure(
-            Json::object({{"message", Localization::GetText("Connection_Problem")}, {"code", "Unreadable"}}));
-      takeServerTime(data);
-      if (ServerFlags::clanActive) GetClanBadges(data, badge);
-    }
+    if (!TakePlayer(data))
+      return failure(
+          Json::object({{"message", Localization::GetText("Connection_Problem")}, {"code", "Unreadable"}}));
+    takeServerTime(data);
+    if (ServerFlags::clanActive) GetClanBadges(data, badge);
     success(reply);
     setUserAnalyticsData(data);
     LogLoadPlayer();

@@ -41,6 +41,7 @@ void RegisterLoginScript::FastRegister() {
 }
 
 void RegisterLoginScript::FastRegisterSuccessCallBack(const Json& reply) {
+  TutorialProgressFile::SetAll(false);
   newUpdateController->Setup(reply);
   start(EnterMainScene(reply));
 }
@@ -55,7 +56,6 @@ Routine RegisterLoginScript::EnterMainScene(Json reply) {
     Loading::SetActive(false);
     co_await until([this] { return !newUpdateController->HasNewUpdate(); });
   }
-  TutorialProgressFile::SetAll(false);
   for (auto* blinking : avatarRect->allInChildren<ImageAnimator>(false)) blinking->StopPlaying();
   if (!MemberShip::TakePlayer(reply["data"])) {
     LinkPopup::Setup(Localization::GetText("Connection_Problem"), node().parent());

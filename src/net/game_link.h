@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "core/json.h"
 #include "net/form.h"
 
 namespace velmora {
@@ -16,6 +17,9 @@ struct GameLink {
   std::function<std::string()> chatToken = [] { return std::string(); };  // the real-time channel's password
   std::function<int64_t()> clanId = [] { return int64_t{0}; };            // 0 or -1 without a clan
   std::function<void(int level, int maxXp)> setLevel = [](int, int) {};
+
+  // The server takes this sign-in no more, and says why.
+  std::function<void(const Json& refusal)> signedOut = [](auto&) {};
 
   std::function<std::string()> advertisingId = [] { return std::string("notDetected"); };
   std::function<void(const std::string& event, const Form& parameters)> logEvent = [](auto&, auto&) {};

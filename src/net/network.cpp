@@ -209,7 +209,10 @@ void RefreshToken(Request rejected) {
       AppConstants::baseUrl + ServerPaths::playerTokenRefresh, {{"refresh_token", refreshToken()}},
       RequestNames::refresh, OnTokenRefreshed,
       [pending](const Json& reply) {
-        if (isSignedOut(reply)) SetJwtToken("", "");
+        if (isSignedOut(reply)) {
+          SetJwtToken("", "");
+          Wall::around("ending the sign-in", [&] { gameLink.signedOut(reply); });
+        }
         answer(*pending, pending->failure, reply);
       },
       pending->retryCount);

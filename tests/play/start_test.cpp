@@ -152,15 +152,49 @@ TEST_F(Start, ARefusedSignInLeadsToTheRegistration) {
   seeMainScreen();  // renewed on the way
   EXPECT_EQ(me().id, id);
 
-  server.endTokens();
-  server.refuse("/player/token/refresh");
+  // While the game runs, and again before the registration: nobody gets a new account unawares.
+  TutorialProgressFile::SetAll(true);
   close();
   open();
+  seeMainScreen();
+  server.endTokens();
+  server.refuse("/player/token/refresh", "سجّل الدخول مرة أخرى.");
+  press("Party");
+  press("Refresh");
+  for (bool running : {true, false}) {
+    player.see("سجّل الدخول مرة أخرى.");
+    player.settle();
+    EXPECT_EQ(Stage::get().sceneName() == SceneNavigator::MainSceneName, running);
+    EXPECT_FALSE(atRegistration());
+    running ? press("OK") : player.back();
+  }
   player.see("Play_As_Guest");
   player.settle();
   player.tap("Play_As_Guest");
   seeMainScreen();
   EXPECT_NE(me().id, id);
+}
+
+TEST_F(Start, ANameWhoseReplyWasLostCanBeChosenAgain) {
+  signUp();
+  openFastRegistration();
+  player.settle();
+  player.type("Username", "نیم‌روز");  // with a half-space
+  player.type("Password", "راز‌من۷۷");
+  player.type("Repeat_Password", "راز‌من۷۷");
+  server.loseReply("/player/profile/edit");
+  press("Save");
+  press("OK");
+  press("Save");
+  EXPECT_TRUE(player.sees("Edit_User_Profile_Success"));
+  press("OK");
+  EXPECT_EQ(me().username, "نیم‌روز");
+  const int64_t id = me().id;
+  openOnAnotherPhone();
+  openLogin();
+  logIn("نیمروز ", "راز‌من۷۷");
+  seeMainScreen();
+  EXPECT_EQ(me().id, id);
 }
 
 TEST_F(Start, AnUpdateIsOfferedOrDemanded) {
@@ -180,8 +214,15 @@ TEST_F(Start, AnUpdateIsOfferedOrDemanded) {
   seeMainScreen();
   EXPECT_TRUE(opened.empty());
 
-  close();
+  chooseName();
+  openOnAnotherPhone();
+  openLogin();
   server.offerUpdate(true);
+  logIn("Samira", "secret7");
+  player.see("Download");
+  EXPECT_TRUE(TutorialProgressFile::Passed("0"));  // for the time after the update
+
+  close();
   open();
   for (size_t visits = 1; visits <= 2; ++visits) {  // who comes back without it finds the way there again
     player.see("Download");
