@@ -32,7 +32,7 @@ LocalPlayer& player() { return LocalPlayer::GetInstance(); }
 // What changes the lists, and how. Held ones come in this order, as they do in a game.
 using Change = void (*)(const Json&);
 constexpr std::pair<PushEventType, Change> kGameEvents[] = {
-    {PushEventType::GAME_ACCEPTED, [](const Json&) {}},  // another event brings the new state
+    {PushEventType::GAME_ACCEPTED, [](const Json& e) { player().SetGameWaitingForOpponent(e); }},
     {PushEventType::OPPONENT_FOUND, [](const Json& e) { player().UpdateGameOpponent(e); }},
     {PushEventType::OPPONENT_FINISH_SECOND, [](const Json& e) { player().SetGameWaitingForOpponent(e); }},
     {PushEventType::OPPONENT_FINISH_FIRST, [](const Json& e) { player().ApplyOpponentFinishedFirst(e); }},

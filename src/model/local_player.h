@@ -46,7 +46,7 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
 
   // What the main screen lists.
   std::vector<std::shared_ptr<AbstractGame>> games;
-  bool gamesAreOutdated = false;  // events were dropped; loading the player makes up for them
+  bool gamesAreOutdated = false;  // events were dropped or a game has ended: a load knows more
   std::vector<TournamentGameCellData> tournaments;
 
   // Hearts, offers and events. All times are the server's.

@@ -49,10 +49,12 @@ std::shared_ptr<AbstractGame> LocalPlayer::updateGame(const Json& event, std::op
   return game;
 }
 
-// Coins, score and experience after a game, all of them or whichever are there.
+// Coins, score and experience after a game, all of them or whichever are there. The place among the players
+// of the week comes only with a load.
 void LocalPlayer::takeTotals(const Json& event) {
   int newRank = event["rank"].toInt(), coins = event["new_coin"].toInt();
   int newScore = event["new_score"].toInt(), xp = event["current_xp"].toInt();
+  gamesAreOutdated = true;
   rank = newRank;
   coin->SetAmount(coins);
   score = newScore;
@@ -60,6 +62,7 @@ void LocalPlayer::takeTotals(const Json& event) {
 }
 
 void LocalPlayer::takeKnownTotals(const Json& event) {
+  gamesAreOutdated = true;
   if (!event["new_coin"].empty()) coin->SetAmount(event["new_coin"].toInt(coin->amount));
   score = event["new_score"].toInt(score);
   if (!event["current_xp"].empty()) SetCurrentXp(event["current_xp"].toInt(currentXp));

@@ -63,6 +63,7 @@ void PvpGame::ChangeState(bool synchronize) {
   if (state == GameState::CAN_PLAY_SECOND) IncreaseOpponentScore();
   state = synchronize ? GameState::SYNCHRONIZE : NextState();
   UpdateListedGame();
+  if (hasEnded()) LocalPlayer::GetInstance().gamesAreOutdated = true;
 }
 
 void PvpGame::IncreaseOpponentScore() {

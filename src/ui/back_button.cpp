@@ -37,8 +37,11 @@ void BackButton::OfferRulesTutorial() {
     tutorialManager->SelectTutorial({{"5", {}}});
 }
 
+// Not while there is something left to do in the game.
 void BackButton::enabled() {
-  if (tutorialManager) tutorialManager->SelectTutorial({{"17", {}}});
+  const auto& game = CurrentGameHolder::Game;
+  const bool waits = game && (game->isMyTurn() || game->state == GameState::SYNCHRONIZE);
+  if (tutorialManager && !waits) tutorialManager->SelectTutorial({{"17", {}}});
 }
 
 }  // namespace velmora

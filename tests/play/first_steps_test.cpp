@@ -65,12 +65,33 @@ TEST_P(FirstSteps, LeadThroughTheFirstMatch) {
   EXPECT_EQ(seen(), Steps{4});
   match.waitForTurn();
   match.playRound(3);
+  EXPECT_EQ(seen(), Steps{});  // the next round is still to be played
+  match.playRound(3);
   EXPECT_EQ(seen(), Steps{17});
-  goOn();  // that way leads back
+  goOn();          // that way leads back
+  player.step(1);  // the list listens
+  player.waitFor([&] { return player.sees("My Turn"); }, "the opponent's move");
   EXPECT_EQ(seen(), Steps{1});
   player.tap("My Turn");
   player.see("Board");
   EXPECT_EQ(seen(), Steps{});
+}
+
+TEST_P(FirstSteps, WaitForTheTurnOfWhoeverJoinsAnother) {
+  server.opponents(false);
+  PlayerClient other(server.settings(), GetParam());
+  other.signUp();
+  const int64_t game =
+      other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
+  signUp();
+  player.tap("New Game");
+  player.see("Board");
+  EXPECT_EQ(seen(), Steps{5});
+  goOn();
+  match.waitForChannel();
+  other.playRound(game, 1);
+  match.waitForTurn();
+  EXPECT_EQ(seen(), Steps{2});
 }
 
 TEST_P(FirstSteps, ExplainWhatAPlayerLooksAt) {

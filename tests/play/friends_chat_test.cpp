@@ -50,6 +50,26 @@ struct Chat : Friends {
 
 }  // namespace
 
+TEST_F(Chat, BeginsAsSoonAsTheOpponentHasAccepted) {
+  player.back();
+  player.settle();
+  PlayerClient omar(server.settings());
+  join(omar, "Omar");
+  me().GameInvite(omar.id, {}, {}, false);
+  player.settle();
+  Stage::get().find<MainScene>()->UpdateGameList();
+  press("Omar");
+  player.step(0.6);  // from then on it listens
+  openChat();
+  EXPECT_TRUE(player.sees("Opponent_Has_Not_Accepted"));
+  omar.data("/game/accept", {{"game_id", text(CurrentGameHolder::Game->id)}});
+  player.waitFor([] { return CurrentGameHolder::Game->state == GameState::WAITING_FOR_OPPONENT_PLAYER; },
+                 "the opponent");
+  press("OK");
+  openChat();
+  EXPECT_TRUE(player.sees("Start_Chatting"));
+}
+
 TEST_F(Chat, GoesForthAndBack) {
   openChat();
   EXPECT_TRUE(player.sees("Start_Chatting"));

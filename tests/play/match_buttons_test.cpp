@@ -92,6 +92,32 @@ TEST_F(MatchButtons, AReplyMayComeAfterTheGameHasStartedAnew) {
   EXPECT_TRUE(player.sees("New Game"));
 }
 
+TEST_F(MatchButtons, AnOpponentWhoLeavesIsSeenAtOnceWhateverIsOpen) {
+  match.waitForTurn();
+  match.tap("Give Up");
+  player.settle();
+  other.data("/game/giveup", {{"game_id", std::to_string(game().id)}});
+  player.waitFor([&] { return game().hasEnded(); }, "the opponent's move");
+  player.settle();
+  EXPECT_TRUE(player.sees("You_Win"));
+  EXPECT_FALSE(player.sees("Play"));
+  press("Yes");  // too late
+  EXPECT_TRUE(player.sees("Code_110"));
+  player.back();
+  player.settle();
+  EXPECT_EQ(game().state, STATE_OPPONENT_GIVEUP);
+  EXPECT_TRUE(player.sees("Again"));
+}
+
+TEST_F(MatchButtons, NobodyGivesUpAMatchThatHasEnded) {
+  match.waitForTurn();
+  server.broker(false);
+  other.data("/game/giveup", {{"game_id", std::to_string(game().id)}});
+  confirm("Give Up", "Do_You_Want_To_GiveUp");
+  EXPECT_EQ(game().state, STATE_OPPONENT_GIVEUP);
+  EXPECT_TRUE(player.sees("You_Win"));
+}
+
 TEST_F(MatchButtons, AnOpponentWhoLeavesDuringARoundHasLost) {
   match.waitForTurn();
   match.openRound();
@@ -109,6 +135,9 @@ TEST_F(MatchButtons, AnOpponentWhoLeavesDuringARoundHasLost) {
   EXPECT_EQ(game().state, STATE_OPPONENT_GIVEUP);
   EXPECT_TRUE(player.sees("You_Win"));
   EXPECT_TRUE(player.sees("Again"));
+  EXPECT_EQ(game().myScore, 0);  // so it has no answers either
+  EXPECT_FALSE(game().rounds.back()->HasPlayerAnswered());
+  picture("match/left_during_round");
 }
 
 TEST_F(MatchButtons, TheOpponentsFaceLeadsToTheirProfile) {

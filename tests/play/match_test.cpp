@@ -54,6 +54,7 @@ TEST_P(WholeMatch, OfSixRounds) {
   player.back();
   seeMainScreen();
   EXPECT_TRUE(player.sees(end.title));
+  EXPECT_EQ(me().weeklyScore, me().score);
 }
 
 INSTANTIATE_TEST_SUITE_P(Endings, WholeMatch,

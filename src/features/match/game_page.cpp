@@ -107,13 +107,20 @@ void GameSceneController::GameButtonState() {
   }
 }
 
+// The first step, which waits for the player's turn.
+void GameSceneController::offerToPlay() {
+  if (game_->isMyTurn())
+    tutorialManager->SelectTutorial({{"2", {}}}, PvpGame::IsAcceptor(game_->GetMyRole()),
+                                    std::to_string(game_->id));
+}
+
 void GameSceneController::SelectTutorials() {
   using T = TutorialManager;
   auto& manager = *tutorialManager;
   const bool acceptor = PvpGame::IsAcceptor(game_->GetMyRole());
   const std::string id = std::to_string(game_->id);
   roundClickTutorial_ = false;
-  manager.SelectTutorial({{"2", {}}}, acceptor, id);
+  offerToPlay();
   if (T::PassedTut("2")) {
     if (game_->state != GameState::CAN_PLAY_FIRST && !T::PassedTut("3"))
       manager.SelectTutorial({{"3", {}}});

@@ -69,6 +69,7 @@ class GameSceneController : public Component {
   void ReplaceGameInPlayerList();
   void UpdateGiftShopButton();
   void SelectTutorials();
+  void offerToPlay();
 
   // What its buttons do.
   void sendAgain();
@@ -91,9 +92,11 @@ class GameSceneController : public Component {
   Routine listenSoon();
   bool isShown(const Json& event) const;
   void putRound(std::shared_ptr<RoundModel> round);
+  void OnGameAccepted(const Json& event);
   void OnOpponentFinishedFirst(const Json& event);
   void OnOpponentFinishedSecond(const Json& event);
   void OnOpponentGaveUp(const Json& event);
+  Routine tellOfGiveUp();
   void OnGameFinished(const Json& event);
   void OnGameExpired(const Json& event);
   void OnOpponentFound(const Json& event);

@@ -120,16 +120,14 @@ void GameSceneController::GiveUp() {
 }
 
 void GameSceneController::sendGiveUp() {
+  if (game_->hasEnded()) return;  // while the question was open
   Loading::SetActive(true);
   game_->GiveUp({this, &GameSceneController::onGivenUp}, {this, &GameSceneController::requestFailed});
 }
 
 void GameSceneController::onGivenUp() {
   AnalyticsManager::LogMilestone("GiveUp");
-  Loading::SetActive(false);
-  game_->state = GameState::GIVE_UP;
-  if (auto listed = me().GetGameById(game_->id)) listed->state = GameState::GIVE_UP;
-  Refresh();
+  PullToRefreshGame();  // the opponent may have ended it before
 }
 
 void GameSceneController::AddFriend() {

@@ -41,9 +41,10 @@ auto roundsPlayed(const PvpGame& game) {
 void GameSceneController::enabled() {
   // A game that has just been fetched knows of them already. Back from a round they are news.
   if (game_ != CurrentGameHolder::Game)
-    for (auto event : {PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_FINISH_SECOND,
-                       PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED,
-                       PushEventType::OPPONENT_FOUND, PushEventType::GAME_EXPIRED})
+    for (auto event :
+         {PushEventType::GAME_ACCEPTED, PushEventType::OPPONENT_FINISH_FIRST,
+          PushEventType::OPPONENT_FINISH_SECOND, PushEventType::OPPONENT_GIVE_UP,
+          PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND, PushEventType::GAME_EXPIRED})
       if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
   start(listenSoon());
   start(offerInvitation());
@@ -57,6 +58,7 @@ Routine GameSceneController::listenSoon() {
   auto listen = [this](PushEventType type, Listener listener) {
     MessagePipe::StartListening(type, {this, listener});
   };
+  listen(PushEventType::GAME_ACCEPTED, &GameSceneController::OnGameAccepted);
   listen(PushEventType::OPPONENT_FOUND, &GameSceneController::OnOpponentFound);
   listen(PushEventType::OPPONENT_FINISH_SECOND, &GameSceneController::OnOpponentFinishedSecond);
   listen(PushEventType::OPPONENT_FINISH_FIRST, &GameSceneController::OnOpponentFinishedFirst);
@@ -69,7 +71,7 @@ Routine GameSceneController::listenSoon() {
 
 void GameSceneController::disabled() {
   for (auto event :
-       {PushEventType::OPPONENT_FOUND, PushEventType::OPPONENT_FINISH_SECOND,
+       {PushEventType::GAME_ACCEPTED, PushEventType::OPPONENT_FOUND, PushEventType::OPPONENT_FINISH_SECOND,
         PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED,
         PushEventType::GAME_EXPIRED, PushEventType::OPPONENT_REJECT_GAME, PushEventType::CHANGE_LEVEL})
     MessagePipe::StopListening(event, this);
@@ -90,6 +92,14 @@ void GameSceneController::putRound(std::shared_ptr<RoundModel> round) {
   game_->currentRoundIndex = rounds.size() - 1;
 }
 
+// Whoever was invited begins.
+void GameSceneController::OnGameAccepted(const Json& event) {
+  me().SetGameWaitingForOpponent(event);
+  if (!isShown(event)) return;
+  game_->state = GameState::WAITING_FOR_OPPONENT_PLAYER;
+  Refresh();
+}
+
 void GameSceneController::OnOpponentFinishedFirst(const Json& event) {
   if (!isShown(event)) return me().ApplyOpponentFinishedFirst(event);
   auto round = roundOf(event);
@@ -103,6 +113,7 @@ void GameSceneController::OnOpponentFinishedFirst(const Json& event) {
   game_->UpdateScores(event);
   CurrentGameHolder::Game = game_;
   Refresh();
+  offerToPlay();
   if (missesAnswers(*game_)) PullToRefreshGame();
 }
 
@@ -125,7 +136,15 @@ void GameSceneController::OnOpponentGaveUp(const Json& event) {
   game_->state = GameState::STATE_OPPONENT_GIVEUP;
   game_->UpdateScores(event);
   CurrentGameHolder::Game = game_;
-  tell(Localization::GetText("Code_110"), {this, &GameSceneController::Refresh});
+  Refresh();
+  start(tellOfGiveUp());
+  PullToRefreshGame();  // a round that the player was in the middle of doesn't count any more
+}
+
+// Once nothing else is to be answered.
+Routine GameSceneController::tellOfGiveUp() {
+  co_await until([this] { return SceneNavigator::GetCurrentStateName() == node().name; });
+  tell(Localization::GetText("Code_110"));
 }
 
 void GameSceneController::OnGameFinished(const Json& event) {
