@@ -7,6 +7,7 @@
 #include "core/files.h"
 #include "server/call.h"
 #include "server/chance.h"
+#include "server/rewards.h"
 
 // Avatars: buying their parts and putting them on.
 namespace velmora::server {
@@ -64,8 +65,7 @@ Json buyParts(Call& call) {
       const Part& part = partOf(kind, id);
       if (owns(call, id)) continue;
       if (part.level > me.level) throw Refusal(phrases::kLevelTooLow);
-      if (part.price > me.coins) throw Refusal(phrases::kTooFewCoins);
-      me.coins -= part.price;
+      pay(me, part.price);
       call.world.run("INSERT INTO avatar_parts VALUES (?, ?)", {me.id, id});
     }
   return Json::object({{"new_coin", me.coins}});

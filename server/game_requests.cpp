@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/ad_check.h"
 #include "core/match_rules.h"
 #include "server/asking.h"
 #include "server/call.h"
@@ -27,10 +28,14 @@ Game& ownGame(Call& call) { return ownGame(call, call.id("game_id")); }
 // Beyond the limit a game costs coins, unless an advert was watched for it.
 void payForGame(Call& call) {
   auto& me = call.me();
-  if (me.unlimitedUntil > now() || runningGames(call.world, me) < kGameLimit || call.flag("view_ad")) return;
+  if (me.unlimitedUntil > now() || runningGames(call.world, me) < kGameLimit) return;
+  if (call.flag("view_ad")) {
+    auto key = call.form["ad_key"].toInt64(0);
+    if (key != adCheckValue(me.xp) && key != adCheckValue(me.formerXp)) throw Refusal(phrases::kOutdated);
+    return;
+  }
   if (!call.flag("extra_game")) throw Refusal(phrases::kGameLimit);
-  if (me.coins < kGameCost) throw Refusal(phrases::kTooFewCoins);
-  me.coins -= kGameCost;
+  pay(me, kGameCost);
 }
 
 // With somebody else about, a player waits a moment for them; alone, one of the server's own is there at
@@ -125,7 +130,7 @@ Json setCategory(Call& call) {
   bool fresh = game.openingRound();
   openRound(call.world, game, side, call.form["category_id"].toInt(0));
   if (fresh && unsealed(call.world, call.form["hint_used"], game.id) == "1")
-    takeCoins(me, kOtherCategoriesPrice);
+    pay(me, kOtherCategoriesPrice);
   return Json::object({{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)},
                        {"new_coin", me.coins}});
 }

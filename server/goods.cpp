@@ -2,6 +2,7 @@
 
 #include "server/call.h"
 #include "server/client_config.h"
+#include "server/rewards.h"
 
 // Hearts, adverts and what coins buy.
 namespace velmora::server {
@@ -31,8 +32,7 @@ int64_t endOfDay(const std::string& zone) {
 Json buyUnlimitedGames(Call& call) {
   auto& me = call.me();
   if (me.unlimitedUntil <= now()) {
-    if (me.coins < kUnlimitedCost) throw Refusal(phrases::kTooFewCoins);
-    me.coins -= kUnlimitedCost;
+    pay(me, kUnlimitedCost);
     me.unlimitedUntil = endOfDay(call.text("real_locale"));
   }
   return Json::object({{"new_coin", me.coins}, {"expires_at", me.unlimitedUntil}});

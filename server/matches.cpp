@@ -46,8 +46,13 @@ Json merged(Json into, const Json& from) {
 std::array<Json, 2> settle(World& world, Game& game) {
   std::array<Json, 2> told;
   bool quit = game.phase != Game::Phase::Finished;
+  bool played = !game.rounds.empty() && (game.rounds[0].playedBy(0) || game.rounds[0].playedBy(1));
   for (int side : {0, 1}) {
     if (!game.players[static_cast<size_t>(side)]) continue;
+    if (game.phase == Game::Phase::GivenUp && !played) {  // else two friends could earn by giving up
+      told[static_cast<size_t>(side)] = totals(world, world.player(game.players[static_cast<size_t>(side)]));
+      continue;
+    }
     int own = game.score(side), other = game.score(1 - side);
     auto outcome = quit          ? (side == game.quitter ? Outcome::GaveUp : Outcome::Won)
                    : own > other ? Outcome::Won
@@ -161,7 +166,10 @@ Round& openRound(World& world, Game& game, int side, int category) {
   if (!game.running()) throw Refusal(phrases::kGameOver);
   if (game.toMove() != side) throw Refusal(phrases::kNotYourTurn);
   if (!game.openingRound()) return game.rounds.back();
-  if (!world.questions.category(category)) throw Refusal(phrases::kNoSuchCategory);
+  const auto* chosen = world.questions.category(category);
+  if (!chosen || chosen->edition != world.player(game.players[static_cast<size_t>(side)]).edition ||
+      std::ranges::find(game.rounds, category, &Round::category) != game.rounds.end())
+    throw Refusal(phrases::kNoSuchCategory);
   Round round{.category = category, .questions = pickQuestions(world, game, category)};
   game.rounds.push_back(round);
   touch(world, game);

@@ -37,7 +37,8 @@ struct Player {
   Avatar avatar;
   int coins = 500;
   int level = 1;
-  int xp = 0;  // since the level began
+  int xp = 0;        // since the level began
+  int formerXp = 0;  // before the last reward, of which the client may not have heard
   int score = 0;
   int hearts = 5;
   int64_t heartsAt = 0;  // the moment from which the next heart grows
@@ -76,6 +77,7 @@ void fields(Player& p, Visit visit) {
   visit("coins", p.coins);
   visit("level", p.level);
   visit("xp", p.xp);
+  visit("former_xp", p.formerXp);
   visit("score", p.score);
   visit("hearts", p.hearts);
   visit("hearts_at", p.heartsAt);

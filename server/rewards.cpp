@@ -48,8 +48,16 @@ int rank(World& world, const Player& player) {
          1;
 }
 
+Json totals(World& world, const Player& player) {
+  return Json::object({{"rank", rank(world, player)},
+                       {"new_coin", player.coins},
+                       {"new_score", player.score},
+                       {"current_xp", player.xp}});
+}
+
 Json gain(Player& player, int coins, int xp) {
   player.coins += coins;
+  if (xp) player.formerXp = player.xp;
   player.xp += xp;
   const int before = player.level;
   for (; player.xp >= maxXp(player.level); ++player.level) {
@@ -78,6 +86,11 @@ Json reward(World& world, Player& player, Outcome outcome, int correct) {
   return told.set("new_score", player.score).set("rank", rank(world, player));
 }
 
-void takeCoins(Player& player, int amount) { player.coins = std::max(0, player.coins - amount); }
+void pay(Player& player, int coins) {
+  if (player.coins < coins) throw Refusal(phrases::kTooFewCoins);
+  player.coins -= coins;
+}
+
+void takeCoins(Player& player, int coins) { player.coins = std::max(0, player.coins - coins); }
 
 }  // namespace velmora::server

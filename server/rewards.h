@@ -17,11 +17,13 @@ Json gain(Player& player, int coins, int xp);
 void addPoints(World& world, Player& player,
                int points);  // to the score of all time, of the week and of the day
 
+// What the client is told about a game that has ended: the player's totals.
+Json totals(World& world, const Player& player);
 // Gives the player what a finished game with so many right answers brings. Returns what the client is told
 // about it.
 Json reward(World& world, Player& player, Outcome outcome, int correct);
 
-// Takes what is there when it isn't enough.
-void takeCoins(Player& player, int amount);
+void pay(Player& player, int coins);        // throws a Refusal when there are too few
+void takeCoins(Player& player, int coins);  // takes what is there when it isn't enough
 
 }  // namespace velmora::server

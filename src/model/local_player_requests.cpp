@@ -39,7 +39,7 @@ void LocalPlayer::GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailur
             {"extra_game", ExtraGame()},
             {"request_id", requestId("invite " + std::to_string(opponentId))}};
   if (AppConstants::extraGame == ExtraGame::ForAdvert)
-    form.add("view_ad", "1");  // else the server takes coins for it
+    form.add("view_ad", "1").add("ad_key", adCheckValue(currentXp));  // else the server takes coins for it
   auto read = [me = shared_from_this(), isPlayAgain](const Json& reply) {
     auto game = std::make_shared<AbstractGame>(reply["data"]["game"]);
     me->coin->SetAmount(reply["data"]["new_coin"].toInt());

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/ad_check.h"
 #include "support/local_server.h"
 #include "support/player_client.h"
 
@@ -38,6 +39,9 @@ struct Match : testing::Test {
       player->signUp();
       player->load();
     }
+  }
+  static PlayerClient::Form byVideo(int xp) {
+    return {{"view_ad", "1"}, {"extra_game", "1"}, {"ad_key", std::to_string(adCheckValue(xp))}};
   }
   int64_t start() {
     auto game = amal.data("/game/random")["game"];
@@ -208,6 +212,48 @@ TEST_F(Match, EndsEarlyWhenOneGivesUpOrTheTimeIsOver) {
   EXPECT_EQ(badr.load()["games"].size(), 2u);
 }
 
+TEST_F(Match, GivenUpBeforeARoundWasPlayedItPaysNobody) {
+  auto id = start();
+  amal.data("/game/setcategory", {{"game_id", std::to_string(id)}, {"category_id", "161"}});
+  amal.data("/game/giveup", {{"game_id", std::to_string(id)}});
+  auto told = badr.event(GaveUp);
+  EXPECT_EQ(told["new_coin"].toInt(), 500);
+  EXPECT_EQ(told["new_score"].toInt(), 0);
+  EXPECT_EQ(badr.game(id)["state"].toInt(), OpponentGaveUp);
+}
+
+TEST_F(Match, OnlyNewCategoriesOfTheOwnLanguageCanBeChosen) {
+  constexpr const char *kPlayed = "161", *kEnglish = "147", *kUnknown = "9999";
+  auto id = std::to_string(start());
+  amal.playRound(std::stoll(id), 1);
+  badr.playRound(std::stoll(id), 1);
+  for (const char* category : {kPlayed, kEnglish, kUnknown})
+    EXPECT_FALSE(badr.refusal("/game/setcategory", {{"game_id", id}, {"category_id", category}}).empty())
+        << category;
+
+  // Other ones to choose from cost 80 coins, which must be there.
+  PlayerClient::Form other{{"game_id", id}, {"category_id", "162"}, {"hint_used", badr.encipher("1", id)}};
+  server.setPlayer(badr.id, "coins", 79);
+  EXPECT_FALSE(badr.refusal("/game/setcategory", other).empty());
+  EXPECT_EQ(badr.game(std::stoll(id))["rounds"].size(), 1u);
+  server.setPlayer(badr.id, "coins", 80);
+  EXPECT_EQ(badr.data("/game/setcategory", other)["new_coin"].toInt(), 0);
+}
+
+TEST_F(Match, AVideoPaysForAGameOnlyWithItsCheckValue) {
+  auto id = start();
+  amal.playRound(id, 2);
+  badr.data("/game/giveup", {{"game_id", std::to_string(id)}});
+  int xp = amal.event(GaveUp)["current_xp"].toInt();
+  ASSERT_GT(xp, 0);
+  for (int i = 0; i < 5; ++i) amal.data("/game/random");
+  EXPECT_FALSE(amal.refusal("/game/random", byVideo(xp + 1)).empty());
+  EXPECT_FALSE(amal.refusal("/game/random", {{"view_ad", "1"}, {"extra_game", "1"}}).empty());
+  amal.data("/game/random", byVideo(xp));
+  amal.data("/game/random", byVideo(0));  // the event with the reward may have got lost
+  EXPECT_EQ(amal.load()["player"]["coin"].toInt(), 520);
+}
+
 TEST_F(Match, AnInvitationIsAcceptedOrRefused) {
   auto invite = [&] {
     return amal.data("/game/invite", {{"player_id", std::to_string(badr.id)}})["game"]["id"].toText();
@@ -298,7 +344,7 @@ TEST_F(Match, PicturesOfQuestionsAreServed) {
   constexpr const char* kGeography = "162";
   std::string address;
   while (address.empty()) {  // not every round has a question with a picture
-    auto id = amal.data("/game/random", {{"view_ad", "1"}})["game"]["id"].toText();
+    auto id = amal.data("/game/random", byVideo(0))["game"]["id"].toText();
     auto round = amal.data("/game/setcategory", {{"game_id", id}, {"category_id", kGeography}})["round"];
     for (const auto& question : round["questions"].items())
       if (question["type"].toText() == "image") address = question["image"]["url"].toText();
@@ -319,7 +365,7 @@ TEST_F(Match, SomebodyWhoWaitsInVainPlaysTheServer) {
 TEST_F(Match, GamesBeyondTheLimitCostCoins) {
   for (int i = 0; i < 5; ++i) amal.data("/game/random");
   EXPECT_FALSE(amal.refusal("/game/random", {{"extra_game", "0"}}).empty());
-  amal.data("/game/random", {{"view_ad", "1"}, {"extra_game", "1"}});
+  amal.data("/game/random", byVideo(0));
   EXPECT_EQ(amal.load()["player"]["coin"].toInt(), 500);
   amal.data("/game/random", {{"extra_game", "1"}});
   EXPECT_EQ(amal.load()["player"]["coin"].toInt(), 425);
