@@ -22,8 +22,7 @@ namespace velmora::server {
 
 namespace {
 
-constexpr int kExactlyOnce = 2;
-constexpr const char* kClans = "$CONTROL/velmora/clans";  // the rules learn from it who may hear which clan
+constexpr int kAtLeastOnce = 1, kExactlyOnce = 2;
 
 int freePort() {
   int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -53,7 +52,6 @@ Broker::Broker(Setup setup) : setup_(std::move(setup)) {
   if (!setup_.port) setup_.port = freePort();
   mosquitto_lib_init();
   writeConfiguration();
-  start();
 }
 
 Broker::~Broker() {
@@ -84,28 +82,56 @@ void Broker::writeConfiguration() const {
 }
 
 void Broker::start() {
-  if (process_) return;
-  auto configuration = setup_.folder + "/mosquitto.conf", log = logFile();
-  int parent = getpid();
-  process_ = fork();
-  if (process_ == 0) {
-    sigset_t none;
-    sigemptyset(&none);
-    sigprocmask(SIG_SETMASK, &none, nullptr);
-    prctl(PR_SET_PDEATHSIG, SIGTERM);
-    if (getppid() != parent) _exit(0);
-    int output = open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
-    dup2(output, STDERR_FILENO);
-    for (const char* program : {"mosquitto", "/usr/sbin/mosquitto"})
-      execlp(program, "mosquitto", "-c", configuration.c_str(), nullptr);
-    _exit(127);
-  }
+  if (keeper_.joinable()) return;
+  ended_ = -1;
+  ending_ = listening_ = false;
+  keeper_ = std::thread([this] { keep(); });
   try {
     connect();
   } catch (...) {
     stop();
     throw;
   }
+}
+
+// On a thread that lives as long as mosquitto runs: the child would end with the thread that made it.
+void Broker::keep() {
+  std::unique_lock guard(lock_);
+  while (!ending_) {
+    const int process = process_ = launch();
+    guard.unlock();
+    siginfo_t end;
+    waitid(P_PID, static_cast<id_t>(process), &end, WEXITED | WNOWAIT);  // stop() can still name it
+    guard.lock();
+    process_ = 0;
+    int status = 0;
+    waitpid(process, &status, 0);
+    if (!listening_) {
+      ended_ = status;
+      return;
+    }
+    if (ending_) return;
+    Log::warning("mosquitto has ended and is started again");
+    changed_.wait_for(guard, std::chrono::milliseconds(500), [&] { return ending_; });
+  }
+}
+
+int Broker::launch() const {
+  auto configuration = setup_.folder + "/mosquitto.conf", log = logFile();
+  int parent = getpid();
+  int process = fork();
+  if (process < 0) throw std::runtime_error("no process for mosquitto");
+  if (process) return process;
+  sigset_t none;
+  sigemptyset(&none);
+  sigprocmask(SIG_SETMASK, &none, nullptr);
+  prctl(PR_SET_PDEATHSIG, SIGTERM);
+  if (getppid() != parent) _exit(0);
+  int output = open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+  dup2(output, STDERR_FILENO);
+  for (const char* program : {"mosquitto", "/usr/sbin/mosquitto"})
+    execlp(program, "mosquitto", "-c", configuration.c_str(), nullptr);
+  _exit(127);
 }
 
 void Broker::connect() {
@@ -117,42 +143,75 @@ void Broker::connect() {
   mosquitto_username_pw_set(client, "server", sign(setup_.secret, "server").c_str());
   mosquitto_tls_set(client, setup_.authority.authorityFile.c_str(), nullptr, nullptr, nullptr, nullptr);
   mosquitto_int_option(client, MOSQ_OPT_TCP_NODELAY, 1);
-  mosquitto_reconnect_delay_set(client, 1, 1, false);
+  mosquitto_threaded_set(client, true);
   mosquitto_connect_callback_set(client, [](mosquitto* client, void* self, int refused) {
     if (!refused) static_cast<Broker*>(self)->greet(client);
   });
   mosquitto_subscribe_callback_set(client, [](mosquitto*, void* self, int, int, const int*) {
-    static_cast<Broker*>(self)->listening_ = true;
+    auto& broker = *static_cast<Broker*>(self);
+    std::lock_guard guard(broker.lock_);
+    broker.listening_ = true;
+  });
+  mosquitto_publish_callback_set(client, [](mosquitto*, void* self, int number) {
+    auto& broker = *static_cast<Broker*>(self);
+    std::lock_guard guard(broker.lock_);
+    if (broker.untold_.erase(number)) broker.changed_.notify_all();
+  });
+  mosquitto_disconnect_callback_set(client, [](mosquitto*, void* self, int) {
+    auto& broker = *static_cast<Broker*>(self);
+    std::lock_guard guard(broker.lock_);
+    broker.untold_.clear();
+    broker.changed_.notify_all();
   });
   mosquitto_message_callback_set(client, [](mosquitto*, void* self, const mosquitto_message* message) {
     static_cast<Broker*>(self)->receive(message->topic, {static_cast<const char*>(message->payload),
                                                          static_cast<size_t>(message->payloadlen)});
   });
 
-  listening_ = false;
   waitFor([&] { return mosquitto_connect(client, "localhost", setup_.port, 30) == MOSQ_ERR_SUCCESS; });
-  mosquitto_loop_start(client);
-  waitFor([&] { return listening_.load(); });
+  talker_ = std::thread([this, client] { talk(client); });
+  waitFor([&] {
+    std::lock_guard guard(lock_);
+    return listening_;
+  });
+}
+
+// The library's own loop gives up for good on what a broken connection can look like.
+void Broker::talk(mosquitto* client) {
+  while (true) {
+    const int failed = mosquitto_loop(client, 1000, 1);
+    std::unique_lock guard(lock_);
+    if (ending_) return;
+    if (!failed || changed_.wait_for(guard, std::chrono::milliseconds(200), [&] { return ending_; }))
+      continue;
+    guard.unlock();
+    mosquitto_reconnect(client);
+  }
 }
 
 void Broker::waitFor(const std::function<bool()>& done) {
   using namespace std::chrono;
   auto deadline = steady_clock::now() + seconds(10);
   while (!done()) {
-    int status = 0;
-    if (waitpid(process_, &status, WNOHANG) == process_) {
-      process_ = 0;
-      bool missing = WIFEXITED(status) && WEXITSTATUS(status) == 127;
+    std::unique_lock guard(lock_);
+    if (ended_ != -1) {
+      bool missing = WIFEXITED(ended_) && WEXITSTATUS(ended_) == 127;
       throw std::runtime_error(missing ? "mosquitto isn't installed"
                                        : "mosquitto ended:\n" + Files::read(logFile()).value_or(""));
     }
     if (steady_clock::now() > deadline) throw std::runtime_error("mosquitto doesn't answer");
+    guard.unlock();
     std::this_thread::sleep_for(milliseconds(5));
   }
 }
 
 // Everything that has to be told again after each connection.
 void Broker::greet(mosquitto* client) {
+  try {
+    setup_.greet();
+  } catch (const std::exception& error) {
+    Log::error(std::string("the broker learns nothing about players: ") + error.what());
+  }
   std::vector<std::string> topics;
   for (const char* region : {"", "/international", "/international/mena"})
     for (const char* topic : {"/player/+", "/player/+/status", "/clan/+"})
@@ -161,11 +220,6 @@ void Broker::greet(mosquitto* client) {
   for (auto& topic : topics) pointers.push_back(topic.data());
   mosquitto_subscribe_multiple(client, nullptr, static_cast<int>(pointers.size()), pointers.data(),
                                kExactlyOnce, 0, nullptr);
-
-  std::lock_guard guard(lock_);
-  Json clans = Json::object();
-  for (auto [player, clan] : clans_) clans.set(std::to_string(player), clan);
-  send(kClans, clans.dump());
 }
 
 void Broker::stop() {
@@ -173,42 +227,43 @@ void Broker::stop() {
   {
     std::lock_guard guard(lock_);
     client = std::exchange(client_, nullptr);
+    ending_ = true;
+    if (client) mosquitto_disconnect(client);
   }
-  if (client) {
-    mosquitto_disconnect(client);
-    mosquitto_loop_stop(client, false);
-    mosquitto_destroy(client);
+  changed_.notify_all();
+  if (talker_.joinable()) talker_.join();
+  if (client) mosquitto_destroy(client);
+  {
+    std::lock_guard guard(lock_);
+    if (process_) kill(process_, SIGTERM);
   }
-  if (!process_) return;
-  kill(process_, SIGTERM);
-  waitpid(process_, nullptr, 0);
-  process_ = 0;
+  if (keeper_.joinable()) keeper_.join();
 }
 
 void Broker::publish(const std::string& topic, const std::string& message) {
   std::lock_guard guard(lock_);
-  send(topic, message);
-}
-
-void Broker::send(const std::string& topic, const std::string& message) {
   if (!client_) return;
-  int failed = mosquitto_publish(client_, nullptr, topic.c_str(), static_cast<int>(message.size()),
-                                 message.data(), kExactlyOnce, false);
-  if (failed) Log::warning("an event waits for the broker: " + std::string(mosquitto_strerror(failed)));
+  const bool told = topic == kPlayers;
+  int number = 0;
+  int failed = mosquitto_publish(client_, &number, topic.c_str(), static_cast<int>(message.size()),
+                                 message.data(), told ? kAtLeastOnce : kExactlyOnce, false);
+  if (failed)
+    return Log::warning("an event waits for the broker: " + std::string(mosquitto_strerror(failed)));
+  if (told) untold_.insert(number);
 }
 
-void Broker::setClan(int64_t player, int64_t clan) {
-  std::lock_guard guard(lock_);
-  clans_[player] = clan;
-  send(kClans, Json::object({{std::to_string(player), clan}}).dump());
+void Broker::catchUp() {
+  std::unique_lock guard(lock_);
+  changed_.wait_for(guard, std::chrono::seconds(2), [&] { return untold_.empty(); });
 }
 
 void Broker::receive(const std::string& topic, const std::string& payload) {
-  constexpr int kPlayerMessage = 101;
+  constexpr int kPlayerMessage = 101, kClanMessage = 103;
   try {
     if (auto player = whoLeft(topic)) return setup_.leave(player);
     auto message = Json::parse(payload);
-    if (message && (*message)["type"].toInt(-1) == kPlayerMessage) setup_.hear(*message);
+    const int type = message ? (*message)["type"].toInt(-1) : -1;
+    if (type == kPlayerMessage || type == kClanMessage) setup_.hear(*message);
   } catch (const std::exception& error) {
     Log::error("a message on " + topic + ": " + error.what());
   }

@@ -3,14 +3,16 @@
 #include <algorithm>
 
 #include "server/call.h"
-#include "server/friends.h"
+#include "server/clans.h"
+#include "server/hearing.h"
 
 namespace velmora::server {
 
 void keepMessage(World& world, const Json& message) {
+  if (message["type"].toInt() == static_cast<int>(Event::ClanMessage)) return keepClanMessage(world, message);
   auto sender = message["sender"].toInt64(0), recipient = world.player(message["recipient"].toInt64(0)).id;
   auto text = message["message"]["text"].toText("");
-  if (text.empty() || blocks(world, recipient, sender)) return;
+  if (text.empty()) return;
   world.run("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?)",
             {sender, recipient, text, now()});
   // Whoever answers has read what came before.
@@ -45,11 +47,13 @@ Json erase(Call& call) {
 Json block(Call& call) {
   const auto& other = call.world.player(call.id("player_id"));
   call.world.run("INSERT OR IGNORE INTO blocks VALUES (?, ?)", {call.me().id, other.id});
+  tellBroker(call.world, call.me().id);
   return {};
 }
 
 Json unblock(Call& call) {
   call.world.run("DELETE FROM blocks WHERE player = ? AND blocked = ?", {call.me().id, call.id("player_id")});
+  tellBroker(call.world, call.me().id);
   return {};
 }
 

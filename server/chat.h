@@ -3,8 +3,8 @@
 
 namespace velmora::server {
 
-// Keeps what a player has published on another's topic. The broker has checked that the sender is who they
-// say.
+// Keeps what a player has published to another or to their clan. The broker has checked that the sender is
+// who they say and may reach the other.
 void keepMessage(World& world, const Json& message);
 
 }  // namespace velmora::server

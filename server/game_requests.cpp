@@ -129,8 +129,7 @@ Json setCategory(Call& call) {
   int side = game.sideOf(me.id);
   bool fresh = game.openingRound();
   openRound(call.world, game, side, call.form["category_id"].toInt(0));
-  if (fresh && unsealed(call.world, call.form["hint_used"], game.id) == "1")
-    pay(me, kOtherCategoriesPrice);
+  if (fresh && unsealed(call.world, call.form["hint_used"], game.id) == "1") pay(me, kOtherCategoriesPrice);
   return Json::object({{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)},
                        {"new_coin", me.coins}});
 }

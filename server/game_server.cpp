@@ -14,6 +14,7 @@
 #include "server/client_config.h"
 #include "server/control.h"
 #include "server/due.h"
+#include "server/hearing.h"
 #include "server/opponents.h"
 
 namespace velmora::server {
@@ -81,15 +82,16 @@ GameServer::GameServer(const Options& asked)
   const Options options = withFormerPorts(asked, settings_);
   auto folder = options.folder + "/server";
   auto secret = secretOf(options);
+  auto greet = [this] { work([&] { tellBrokerOfAll(*world_); }); };
   auto hear = [this](const Json& message) { work([&] { keepMessage(*world_, message); }); };
   auto leave = [this](int64_t player) { work([&] { world_->player(player).seenAt = 0; }); };
   broker_ = std::make_unique<Broker>(Broker::Setup{.authority = authority_,
                                                    .folder = folder,
                                                    .secret = secret,
                                                    .port = options.brokerPort,
+                                                   .greet = greet,
                                                    .hear = hear,
                                                    .leave = leave});
-  std::lock_guard guard(lock_);
   world_ = std::make_unique<World>(World::Setup{
       .database = options.memory ? ":memory:" : accountsIn(options),
       .questions = SERVER_DATA,
@@ -98,11 +100,9 @@ GameServer::GameServer(const Options& asked)
       .cipher = cipherParts(settings_),
       .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
   world_->config = clientConfig(kHost, broker_->port());
-  world_->work([this] {
-    settleOpponents(*world_);
-    for (const auto& row : world_->rows("SELECT id, clan FROM players WHERE clan"))
-      broker_->setClan(row["id"].toInt64(), row["clan"].toInt64());
-  });
+  world_->work([this] { settleOpponents(*world_); });
+  broker_->start();
+  std::lock_guard guard(lock_);
   requests_ = std::make_unique<Requests>(*world_, [this](const auto& work) {
     lock_.unlock();
     work();
@@ -173,6 +173,7 @@ std::optional<Reply> GameServer::answer(const Request& request) {
     lost = takes(switches.loseReplyTo);
     slowness = switches.slowness;
   }
+  broker_->catchUp();
   changed_.notify_all();
   if (slowness > 0) std::this_thread::sleep_for(std::chrono::duration<double>(slowness));
   return lost ? std::nullopt : std::optional(reply);
@@ -200,6 +201,7 @@ Json GameServer::control(const Json& command) {
   } else {
     work([&] { said = server::control(*world_, command); });
   }
+  broker_->catchUp();
   changed_.notify_all();
   return said;
 }

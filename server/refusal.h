@@ -92,10 +92,13 @@ inline constexpr Phrase kNoSuchCategory{"هذه الفئة غير متاحة.", 
                                         "This category isn't available."};
 inline constexpr Phrase kTooFewCoins{"ليس لديك عملات كافية.", "سکه کافی ندارید.",
                                      "You don't have enough coins."};
-inline constexpr Phrase kOutdated{"بياناتك ليست محدّثة. حدّث الشاشة الرئيسية ثم حاول مرة أخرى.",
-                                  "اطلاعات شما به‌روز نیست. صفحهٔ اصلی را تازه کنید و دوباره تلاش "
-                                  "کنید.",
-                                  "Your game isn't up to date. Refresh the main screen and try again."};
+inline constexpr Phrase kOutdated{
+    "بياناتك ليست محدّثة. حدّث الشاشة الرئيسية ثم حاول مرة أخرى.",
+    "اطلاعات شما به‌روز نیست. صفحهٔ اصلی را تازه کنید و "
+    "دوباره "
+    "تلاش "
+    "کنید.",
+    "Your game isn't up to date. Refresh the main screen and try again."};
 inline constexpr Phrase kLevelTooLow{"مستواك لا يكفي لهذا بعد.", "سطح شما هنوز برای این کافی نیست.",
                                      "Your level isn't high enough for this yet."};
 inline constexpr Phrase kNoSuchPart{"هذه القطعة غير متاحة لك.", "این مورد در دسترس شما نیست.",

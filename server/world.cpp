@@ -8,13 +8,6 @@ namespace velmora::server {
 
 namespace {
 
-std::string playerTopic(const Player& player) {
-  const char* region = player.edition == Edition::Persian   ? ""
-                       : player.edition == Edition::English ? "/international"
-                                                            : "/international/mena";
-  return region + std::string("/player/") + std::to_string(player.id);
-}
-
 std::string plain(std::string_view column) {
   return "replace(" + std::string(column) + ", char(0x200C), '')";
 }
@@ -26,6 +19,8 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS blocks (player, blocked, PRIMARY KEY (player, blocked))",
     "CREATE TABLE IF NOT EXISTS messages (id INTEGER PRIMARY KEY AUTOINCREMENT, sender, recipient, text, at, "
     "seen DEFAULT 0, sender_erased DEFAULT 0, recipient_erased DEFAULT 0)",
+    "CREATE TABLE IF NOT EXISTS clan_feed (id INTEGER PRIMARY KEY AUTOINCREMENT, clan, type, entry)",
+    "CREATE INDEX IF NOT EXISTS clan_feed_of ON clan_feed (clan)",
     "CREATE TABLE IF NOT EXISTS avatar_parts (player, part, PRIMARY KEY (player, part))",
     "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
     "CREATE TABLE IF NOT EXISTS outcomes (player, request, outcome, at, PRIMARY KEY (player, request))",
@@ -57,6 +52,12 @@ constexpr const char* kIndexes[] = {
 std::string withoutHalfSpaces(std::string text) {
   replaceAll(text, "\u200C", "");
   return text;
+}
+std::string topicOf(Edition edition, const char* kind, int64_t id) {
+  const std::string region = edition == Edition::Persian   ? ""
+                             : edition == Edition::English ? "/international"
+                                                           : "/international/mena";
+  return region + "/" + kind + "/" + std::to_string(id);
 }
 int64_t now() { return Clock::unixSeconds(); }
 
@@ -142,8 +143,12 @@ int World::run(std::string_view statement, const std::vector<Json>& values) {
 
 void World::send(const Player& to, Event event, Json data) {
   if (to.bot) return;
-  auto message = Json::object({{"type", static_cast<int>(event)}, {"data", std::move(data)}});
-  events_.emplace_back(playerTopic(to), message.dump());
+  publish(topicOf(to.edition, "player", to.id),
+          Json::object({{"type", static_cast<int>(event)}, {"data", std::move(data)}}));
+}
+
+void World::publish(const std::string& topic, const Json& message) {
+  events_.emplace_back(topic, message.dump());
 }
 
 void World::flush() {

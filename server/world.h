@@ -63,6 +63,7 @@ class World {
   int run(std::string_view statement, const std::vector<Json>& values = {});
 
   void send(const Player& to, Event event, Json data);
+  void publish(const std::string& topic, const Json& message);  // as events, once the work is done
 
   const Questions questions;
   const PayloadCipher cipher;
@@ -88,6 +89,7 @@ class World {
 };
 
 std::string withoutHalfSpaces(std::string text);
-int64_t now();  // Unix seconds
+std::string topicOf(Edition edition, const char* kind, int64_t id);  // of a "player" or a "clan"
+int64_t now();                                                       // Unix seconds
 
 }  // namespace velmora::server

@@ -3,8 +3,10 @@
 #include <mosquitto_plugin.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -13,7 +15,7 @@
 
 // What the broker lets through, as a plug-in that it loads. The server may do everything. Players sign in
 // with their id and chat token, hear their own topic and their clan's, and publish nothing but chat messages
-// in their own name.
+// in their own name, as fast as people write, to those who haven't blocked them.
 namespace {
 
 using velmora::Json;
@@ -26,8 +28,15 @@ constexpr std::string_view kChatMembers[] = {"recipient", "type",    "message",
 constexpr uint32_t kLongestMessage = 8192;
 constexpr int kPlayerMessage = 101, kClanMessage = 103;
 
+struct Player {
+  std::string clan;
+  std::set<std::string> blocked;  // whom they don't want to hear
+};
+
 std::string secret;
-std::map<std::string, std::string, std::less<>> clans;  // of players, as the server tells them
+std::map<std::string, Player, std::less<>> players;  // those with either, as the server tells them
+bool told = false;                                   // it has
+std::map<std::string, double, std::less<>> paces;    // by sender: how much of it is used up, as a time
 
 bool isTopic(std::string_view topic, std::string_view kind, std::string_view id) {
   for (auto region : kRegions)
@@ -36,8 +45,25 @@ bool isTopic(std::string_view topic, std::string_view kind, std::string_view id)
 }
 
 bool mayHear(const std::string& player, std::string_view topic) {
-  auto clan = clans.find(player);
-  return isTopic(topic, "player", player) || (clan != clans.end() && isTopic(topic, "clan", clan->second));
+  auto known = players.find(player);
+  return isTopic(topic, "player", player) || (known != players.end() && !known->second.clan.empty() &&
+                                              isTopic(topic, "clan", known->second.clan));
+}
+
+bool isBlocked(const std::string& sender, const std::string& recipient) {
+  auto known = players.find(recipient);
+  return known != players.end() && known->second.blocked.contains(sender);
+}
+
+// Ten messages at once, and one more with each second.
+bool keepsPace(const std::string& player) {
+  using namespace std::chrono;
+  double now = duration<double>(steady_clock::now().time_since_epoch()).count();
+  double& pace = paces[player];
+  pace = std::max(pace, now - 10);
+  if (pace + 1 > now) return false;
+  pace += 1;
+  return true;
 }
 
 bool maySay(const std::string& player, std::string_view topic, std::string_view payload) {
@@ -51,9 +77,9 @@ bool maySay(const std::string& player, std::string_view topic, std::string_view 
   auto recipient = message["recipient"].toText("");
   switch (message["type"].toInt(-1)) {
     case kPlayerMessage:
-      return isTopic(topic, "player", recipient);
+      return isTopic(topic, "player", recipient) && !isBlocked(player, recipient) && keepsPace(player);
     case kClanMessage:
-      return isTopic(topic, "clan", recipient) && mayHear(player, topic);
+      return isTopic(topic, "clan", recipient) && mayHear(player, topic) && keepsPace(player);
     default:
       return false;
   }
@@ -64,7 +90,7 @@ int signIn(int, void* event, void*) {
   if (!attempt.username || !attempt.password) return MOSQ_ERR_AUTH;
   std::string_view name = attempt.username;
   bool known = name == kServer ? same(attempt.password, sign(secret, kServer))
-                               : isChatToken(secret, name, attempt.password);
+                               : told && isChatToken(secret, name, attempt.password);
   return known ? MOSQ_ERR_SUCCESS : MOSQ_ERR_AUTH;
 }
 
@@ -76,21 +102,25 @@ int check(int, void* event, void*) {
   if (!allowed && (wish.access == MOSQ_ACL_SUBSCRIBE || wish.access == MOSQ_ACL_READ))
     allowed = mayHear(name, wish.topic);
   if (!allowed && wish.access == MOSQ_ACL_UNSUBSCRIBE) allowed = true;
-  if (!allowed && wish.access == MOSQ_ACL_WRITE)
+  if (!allowed && wish.access == MOSQ_ACL_WRITE && !wish.retain)
     allowed = maySay(name, wish.topic, {static_cast<const char*>(wish.payload), wish.payloadlen});
   return allowed ? MOSQ_ERR_SUCCESS : MOSQ_ERR_ACL_DENIED;
 }
 
-// {"7": 3}: player 7 is in clan 3. 0 is none.
-int learnClans(int, void* event, void*) {
+// {"7": {"clan": 3, "blocks": [5]}}
+int learn(int, void* event, void*) {
   const auto& news = *static_cast<mosquitto_evt_control*>(event);
-  auto told = Json::parse({static_cast<const char*>(news.payload), news.payloadlen}).value_or(Json());
-  for (const auto& [player, clan] : told.members()) {
-    if (clan.toInt64(0))
-      clans[player] = clan.toText();
+  auto message = Json::parse({static_cast<const char*>(news.payload), news.payloadlen}).value_or(Json());
+  for (const auto& [id, about] : message.members()) {
+    Player player;
+    if (about["clan"].toInt64(0)) player.clan = about["clan"].toText();
+    for (const auto& blocked : about["blocks"].items()) player.blocked.insert(blocked.toText(""));
+    if (player.clan.empty() && player.blocked.empty())
+      players.erase(id);
     else
-      clans.erase(player);
+      players[id] = std::move(player);
   }
+  told = true;
   return MOSQ_ERR_SUCCESS;
 }
 
@@ -112,7 +142,7 @@ int mosquitto_plugin_init(mosquitto_plugin_id_t* id, void**, mosquitto_opt* opti
     return failed;
   if (int failed = mosquitto_callback_register(id, MOSQ_EVT_ACL_CHECK, check, nullptr, nullptr))
     return failed;
-  return mosquitto_callback_register(id, MOSQ_EVT_CONTROL, learnClans, "$CONTROL/velmora/clans", nullptr);
+  return mosquitto_callback_register(id, MOSQ_EVT_CONTROL, learn, "$CONTROL/velmora/players", nullptr);
 }
 
 int mosquitto_plugin_cleanup(void*, mosquitto_opt*, int) { return MOSQ_ERR_SUCCESS; }

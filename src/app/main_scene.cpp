@@ -19,6 +19,7 @@
 #include "ui/bars/tab_bar.h"
 #include "ui/link_popup.h"
 #include "ui/loading.h"
+#include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
 #include "ui/ui_animations.h"
 
@@ -49,9 +50,13 @@ constexpr std::pair<PushEventType, Change> kGameEvents[] = {
 };
 
 // What came while nobody listened. The player may have moved since, so their games are loaded instead.
-constexpr PushEventType kOutdated[] = {
-    PushEventType::GAME_ACCEPTED,          PushEventType::GAME_EXPIRED,  PushEventType::OPPONENT_FINISH_FIRST,
-    PushEventType::OPPONENT_FINISH_SECOND, PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND};
+constexpr PushEventType kOutdated[] = {PushEventType::GAME_ACCEPTED,
+                                       PushEventType::GAME_EXPIRED,
+                                       PushEventType::OPPONENT_FINISH_FIRST,
+                                       PushEventType::OPPONENT_FINISH_SECOND,
+                                       PushEventType::GAME_FINISHED,
+                                       PushEventType::OPPONENT_FOUND,
+                                       PushEventType::TUNED_IN};
 
 }  // namespace
 
@@ -96,14 +101,7 @@ Routine MainScene::listenSoon() {
                                         }});
   MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &MainScene::HandleReceiveMessage});
   MessagePipe::StartListening(PushEventType::CHANGE_LEVEL, {this, &MainScene::HandleChangeLevel});
-}
-
-void MainScene::disabled() { StopListening(); }
-
-void MainScene::StopListening() {
-  for (const auto& [event, change] : kGameEvents) MessagePipe::StopListening(event, this);
-  MessagePipe::StopListening(PushEventType::NEW_MESSAGE, this);
-  MessagePipe::StopListening(PushEventType::CHANGE_LEVEL, this);
+  MessagePipe::StartListening(PushEventType::TUNED_IN, {this, &MainScene::CatchUp});
 }
 
 // ---- What is seen
@@ -112,6 +110,11 @@ void MainScene::UpdateGameList() { gameLists->Rebuild(); }
 
 void MainScene::UpdateView() {
   Loading::SetActive(false);
+  ShowPlayer();
+  pullToRefresh->EndRefreshing();
+}
+
+void MainScene::ShowPlayer() {
   UpdateGameList();
   ShowName();
   freeLuckySpinBadge->setActive(ServerFlags::hasFreeLuckySpin);
@@ -122,7 +125,6 @@ void MainScene::UpdateView() {
   _Score->setText(std::to_string(player().score));
   unlimitedGameButton->Setup(mainScreenState->navbar);
   SetupTabbarBadges();
-  pullToRefresh->EndRefreshing();
 }
 
 // Guests are asked to choose one.
@@ -146,6 +148,15 @@ void MainScene::Refresh() {
   Loading::SetActive(true);
   MemberShip::Load({this, &MainScene::UpdateView}, {this, &MainScene::RefreshFailCallBack},
                    {this, &MainScene::SetupTabbarBadges});
+}
+
+void MainScene::CatchUp() {
+  player().gamesAreOutdated = true;
+  // Elsewhere the player may have begun a game or paid for something that the reply doesn't know yet.
+  auto isHere = [self = Ref<MainScene>(this)] {
+    return self && SceneNavigator::navigationStack.front().component == self.get();
+  };
+  MemberShip::Load({this, &MainScene::ShowPlayer}, {}, {this, &MainScene::SetupTabbarBadges}, isHere);
 }
 
 void MainScene::RefreshFailCallBack(const Json& reply) {

@@ -6,6 +6,7 @@
 #include "engine/pull_to_refresh.h"
 #include "features/profile/level_up.h"
 #include "features/shop/unlimited_games_button.h"
+#include "net/message_pipe.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
@@ -35,7 +36,7 @@ class MainScene : public Component {
   void UpdateGameList();
   void UpdateView();
   void Refresh();  // asks the server
-  void StopListening();
+  void CatchUp();  // the same while the player goes on
 
   void FetchGame(std::shared_ptr<AbstractGame> game);
   void LoadAllFinishedGames() { gameLists->ShowAllFinished(); }
@@ -48,12 +49,13 @@ class MainScene : public Component {
   void created() override;
   void enabled() override;
   void started() override { Setup(); }
-  void disabled() override;
+  void disabled() override { MessagePipe::StopListening(this); }
   static void describe(Describe& t);
 
  private:
   Routine listenSoon();
   Routine askForRating();
+  void ShowPlayer();
   void ShowName();
   void RefreshFailCallBack(const Json& reply);
   void OnFinishedGamesRemoved();

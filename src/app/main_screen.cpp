@@ -16,6 +16,7 @@
 #include "features/profile/shown_profile.h"
 #include "features/settings/deep_link_manager.h"
 #include "model/local_player.h"
+#include "net/message_pipe.h"
 #include "ui/app_link.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
@@ -197,7 +198,8 @@ void MainScreenState::OpenMatch() {
   if (!alive()) return;  // a late reply: everything begins anew
   SceneNavigator::BackTo(kMainKey, true);
   HideNavBarAndTabbar();
-  mainScene->StopListening();  // what comes while the pages slide is for the match, which needs its rounds
+  // What comes while the pages slide is for the match, which needs its rounds.
+  MessagePipe::StopListening(mainScene.get());
   Component& match = Pages::InScene(Page::Match, *parent);
   SceneNavigator::OpenMainState(match);
   Pages::SetUp(Page::Match, match);

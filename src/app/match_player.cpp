@@ -46,9 +46,10 @@ void MatchPlayer::waitForChannel() {
   player_.waitFor(
       [] {
         const auto* channel = Stage::get().find<Mqtt>(true);
-        return channel && channel->IsConnected();
+        return channel && channel->IsTunedIn();
       },
       "the real-time channel");
+  player_.settle();  // what is shown is fetched anew
 }
 
 void MatchPlayer::openRound() {

@@ -99,9 +99,10 @@ bool TakePlayer(const Json& data) {
   return true;
 }
 
-void Load(Reply onSuccess, Reply onFailure, Action onClanBadge) {
-  auto loaded = [success = onSuccess.pinned(), failure = onFailure.pinned(),
-                 badge = onClanBadge.pinned()](const Json& reply) {
+void Load(Reply onSuccess, Reply onFailure, Action onClanBadge, std::function<bool()> isWanted) {
+  auto loaded = [success = onSuccess.pinned(), failure = onFailure.pinned(), badge = onClanBadge.pinned(),
+                 isWanted = std::move(isWanted)](const Json& reply) {
+    if (!isWanted()) return;
     const Json& data = reply["data"];
     if (!TakePlayer(data))
       return failure(

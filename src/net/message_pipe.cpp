@@ -32,6 +32,7 @@ void connect() {
   auto chatToken = gameLink.chatToken();
   if (mqtt || id == -1 || chatToken.empty()) return;
   mqtt = Stage::get().single<Mqtt>("MQTT");
+  mqtt->tunedIn = [] { CreateEvent(PushEventType::TUNED_IN, Json::object(), false); };
   mqtt->ConnectMqtt(std::to_string(id) + "-" + chatToken + MarketLinks::GetDeviceId().substr(0, 3),
                     AppConstants::mqttHost, AppConstants::mqttPort, TriggerEvent);
   mqtt->SubscribeToTopic(AppConstants::playerTopicPrefix + std::to_string(id));
@@ -49,7 +50,11 @@ bool isHeard(PushEventType type) {
 }
 
 void MessageCallBack(PushEventType type, Json event) {
-  if (isListenedTo(type)) heldEvents[type].push_back(std::move(event));
+  constexpr size_t kMost = 200;  // a screen that opens later asks the server for more
+  if (!isListenedTo(type)) return;
+  auto& held = heldEvents[type];
+  held.push_back(std::move(event));
+  if (held.size() > kMost) held.pop_front();
 }
 
 void deliver(PushEventType type, Json event) {
@@ -93,11 +98,10 @@ void StartListening(PushEventType type, Listener listener) {
   }
 }
 
-void StopListening(PushEventType type, const Object* listener) {
-  auto found = listeners.find(type);
-  if (found == listeners.end()) return;
-  std::erase_if(found->second, [&](const Listener& each) { return each.belongsTo(listener); });
-  if (found->second.empty()) listeners.erase(found);
+void StopListening(const Object* listener) {
+  for (auto& [type, all] : listeners)
+    std::erase_if(all, [&](const Listener& each) { return each.belongsTo(listener); });
+  std::erase_if(listeners, [](const auto& entry) { return entry.second.empty(); });
 }
 
 bool RemoveUnresponsiveEvent(PushEventType type) {

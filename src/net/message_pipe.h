@@ -15,11 +15,11 @@ using Listener = Callback<const Json&>;
 // Hands the held events of that type over before it returns, the oldest first.
 //
 //   MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {this, &MainScene::OnGameAccepted});
-//   MessagePipe::StopListening(PushEventType::GAME_ACCEPTED, this);
+//   MessagePipe::StopListening(this);
 void StartListening(PushEventType type, Listener listener);
-// Ends what this listener has started; the others of the type go on. Once nobody listens, its events are
+// Ends all that this listener has started; others go on. Events of a type that nobody listens to any more are
 // held.
-void StopListening(PushEventType type, const Object* listener);
+void StopListening(const Object* listener);
 bool RemoveUnresponsiveEvent(PushEventType type);  // forgets the held ones; false when there are none
 
 // A message as the server sends it.

@@ -48,6 +48,11 @@ void Mqtt::Disconnect() {
 
 void Mqtt::update() {
   if (!connection_) return;
+  isTunedIn_ &= connection_->connected();
+  if (connection_->hasTunedIn()) {
+    isTunedIn_ = true;
+    tunedIn();
+  }
   if (auto message = connection_->take()) listener_(*message);
 }
 

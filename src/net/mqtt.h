@@ -16,6 +16,10 @@ class Mqtt : public Component {
  public:
   using Listener = Callback<const Json&>;
 
+  // Each time that the topics are subscribed: at first, after a lost connection, and when there is another
+  // one. What was sent before didn't come.
+  Action tunedIn;
+
   void ConnectMqtt(const std::string& clientId, const std::string& host, int port, Listener listener);
   void SubscribeToTopic(const std::string& topic);
   void UnSubscribeFromTopic(const std::string& topic);
@@ -23,12 +27,14 @@ class Mqtt : public Component {
   void PublishToTopic(const std::string& topic, const std::string& message);
   void Disconnect();
   bool IsConnected() const;
+  bool IsTunedIn() const { return isTunedIn_; }
 
   void update() override;
   void destroyed() override { Disconnect(); }
 
  private:
   Listener listener_;
+  bool isTunedIn_ = false;
   std::shared_ptr<MqttConnection> connection_;
 };
 

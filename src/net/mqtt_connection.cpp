@@ -17,7 +17,8 @@ namespace {
 
 constexpr int kExactlyOnce = 2;
 constexpr int kKeepAlive = 30;  // seconds, also for a broker that accepts and then says nothing
-constexpr auto kPause = std::chrono::seconds(3);  // before each new attempt
+constexpr auto kPause = std::chrono::seconds(3);         // before each new attempt
+constexpr auto kRefusalPause = std::chrono::seconds(1);  // before a refused topic is asked for again
 
 }  // namespace
 
@@ -33,6 +34,10 @@ MqttConnection::MqttConnection(const Setup& setup)
   mosquitto_connect_callback_set(client_, [](mosquitto*, void* self, int refused) {
     if (!refused) static_cast<MqttConnection*>(self)->greet();
   });
+  mosquitto_subscribe_callback_set(
+      client_, [](mosquitto*, void* self, int question, int, const int* granted) {
+        static_cast<MqttConnection*>(self)->answered(question, *granted <= kExactlyOnce);
+      });
   mosquitto_message_callback_set(client_, [](mosquitto*, void* self, const mosquitto_message* message) {
     static_cast<MqttConnection*>(self)->receive(message->topic, {static_cast<const char*>(message->payload),
                                                                  static_cast<size_t>(message->payloadlen)});
@@ -68,6 +73,7 @@ std::string MqttConnection::serve() {
     if (ready[0].revents & (POLLIN | POLLHUP | POLLERR)) failure = mosquitto_loop_read(client_, 1);
     if (!failure && mosquitto_want_write(client_)) failure = mosquitto_loop_write(client_, 1);
     if (!failure) failure = mosquitto_loop_misc(client_);
+    if (!failure) askAgain();
   }
   return mosquitto_strerror(failure);
 }
@@ -81,13 +87,13 @@ bool MqttConnection::obey() {
     orders.swap(orders_);
     ending = ending_;
   }
-  for (auto& order : orders) order(client_);
+  for (auto& order : orders) order();
   return !ending;
 }
 
 void MqttConnection::end(Farewell farewell) {
   std::lock_guard guard(lock_);
-  if (farewell == Farewell::Yes && connected_) give(mosquitto_disconnect);
+  if (farewell == Farewell::Yes && connected_) give([this] { mosquitto_disconnect(client_); });
   ending_ = true;
   ended_.notify_all();
   eventfd_write(alarm_, 1);
@@ -102,22 +108,20 @@ void MqttConnection::subscribe(const std::string& topic) {
   std::lock_guard guard(lock_);
   if (std::ranges::find(subscribedTopics_, topic) == subscribedTopics_.end())
     subscribedTopics_.push_back(topic);
-  give([topic](mosquitto* client) {
-    return mosquitto_subscribe(client, nullptr, topic.c_str(), kExactlyOnce);
-  });
+  give([this, topic] { ask(topic); });
 }
 
 void MqttConnection::unsubscribe(const std::string& topic) {
   std::lock_guard guard(lock_);
   std::erase(subscribedTopics_, topic);
-  give([topic](mosquitto* client) { return mosquitto_unsubscribe(client, nullptr, topic.c_str()); });
+  give([this, topic] { mosquitto_unsubscribe(client_, nullptr, topic.c_str()); });
 }
 
 void MqttConnection::publish(const std::string& topic, const std::string& message) {
   std::lock_guard guard(lock_);
-  give([topic, message](mosquitto* client) {
-    return mosquitto_publish(client, nullptr, topic.c_str(), static_cast<int>(message.size()), message.data(),
-                             kExactlyOnce, false);
+  give([this, topic, message] {
+    mosquitto_publish(client_, nullptr, topic.c_str(), static_cast<int>(message.size()), message.data(),
+                      kExactlyOnce, false);
   });
 }
 
@@ -129,28 +133,49 @@ void MqttConnection::give(Order order) {
 }
 
 void MqttConnection::greet() {
+  asked_.clear();
+  refused_.clear();
   std::lock_guard guard(lock_);
   connected_ = true;
-  for (const auto& topic : subscribedTopics_)
-    mosquitto_subscribe(client_, nullptr, topic.c_str(), kExactlyOnce);
+  for (const auto& topic : subscribedTopics_) ask(topic);
+}
+
+void MqttConnection::ask(const std::string& topic) {
+  int question = 0;
+  if (mosquitto_subscribe(client_, &question, topic.c_str(), kExactlyOnce) == MOSQ_ERR_SUCCESS)
+    asked_[question] = topic;
+}
+
+void MqttConnection::answered(int question, bool agreed) {
+  auto topic = asked_.extract(question);
+  if (topic.empty()) return;
+  if (!agreed) {  // it may not have heard yet that the player has joined a clan
+    refused_.push_back(topic.mapped());
+    refusedAt_ = std::chrono::steady_clock::now();
+  }
+  hearsMore_ |= agreed;
+  if (!asked_.empty() || !std::exchange(hearsMore_, false)) return;
+  std::lock_guard guard(lock_);
+  tunedIn_ = true;
+  MainThread::post([] {});
+}
+
+void MqttConnection::askAgain() {
+  if (refused_.empty() || std::chrono::steady_clock::now() - refusedAt_ < kRefusalPause) return;
+  std::lock_guard guard(lock_);
+  for (const auto& topic : std::exchange(refused_, {}))
+    if (std::ranges::find(subscribedTopics_, topic) != subscribedTopics_.end()) ask(topic);
+}
+
+bool MqttConnection::hasTunedIn() {
+  std::lock_guard guard(lock_);
+  return std::exchange(tunedIn_, false);
 }
 
 void MqttConnection::receive(const std::string& topic, std::string_view payload) {
   auto message = Json::parse(payload);
   if (!message || !message->isObject()) return Log::warning("no JSON object came on " + topic);
-  {
-    std::lock_guard guard(lock_);
-    receivedQueue_.push_back(std::move(*message));
-  }
-  MainThread::post([] {});  // the next frame takes it; it may be waiting for something to do
-}
-
-std::optional<Json> MqttConnection::take() {
-  std::lock_guard guard(lock_);
-  if (receivedQueue_.empty()) return {};
-  Json message = std::move(receivedQueue_.front());
-  receivedQueue_.pop_front();
-  return message;
+  received_.put(std::move(*message));
 }
 
 }  // namespace velmora

@@ -1,13 +1,15 @@
 #pragma once
+#include <chrono>
 #include <condition_variable>
-#include <deque>
 #include <functional>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "core/json.h"
+#include "net/received_messages.h"
 
 struct mosquitto;
 
@@ -36,20 +38,33 @@ class MqttConnection {
   void subscribe(const std::string& topic);
   void unsubscribe(const std::string& topic);
   void publish(const std::string& topic, const std::string& message);
-  std::optional<Json> take();  // the oldest message that has arrived
+  std::optional<Json> take() { return received_.take(); }  // what has arrived
+  // True once after each time that the broker has agreed to all topics, or to another one: what was sent
+  // before is lost.
+  bool hasTunedIn();
 
  private:
-  using Order = std::function<int(mosquitto*)>;
+  using Order = std::function<void()>;
   void give(Order order);  // under the lock
   bool obey();
   std::string serve();  // until the connection is lost; says why
   void greet();
+  void ask(const std::string& topic);
+  void answered(int question, bool agreed);
+  void askAgain();
   void receive(const std::string& topic, std::string_view payload);
 
   mosquitto* client_;  // touched by the connection's thread alone
   std::string host_;
   int port_;
   int alarm_;  // wakes that thread
+  ReceivedMessages received_;
+
+  // Of that thread alone.
+  std::map<int, std::string> asked_;  // topics that the broker hasn't answered yet, by the question's number
+  std::vector<std::string> refused_;
+  std::chrono::steady_clock::time_point refusedAt_;
+  bool hearsMore_ = false;  // than when it was last told
 
   mutable std::mutex lock_;  // of what follows
   std::condition_variable ended_;
@@ -57,7 +72,7 @@ class MqttConnection {
   bool ending_ = false;
   std::vector<Order> orders_;
   std::vector<std::string> subscribedTopics_;
-  std::deque<Json> receivedQueue_;
+  bool tunedIn_ = false;
 };
 
 }  // namespace velmora

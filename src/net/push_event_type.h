@@ -7,7 +7,8 @@
 namespace velmora {
 
 // What can happen on the real-time channel: name, number on the wire, and whether any screen listens to it.
-// Names are spelled as the server spells them.
+// Names are spelled as the server spells them. The last one comes from this device: from here on all events
+// arrive, and what was sent before is lost.
 #define VELMORA_PUSH_EVENTS(EVENT)                     \
   EVENT(NEW_GAME_REQUEST, 0, true)                     \
   EVENT(GAME_ACCEPTED, 1, true)                        \
@@ -66,7 +67,8 @@ namespace velmora {
   EVENT(HQ_Result_Host, 52, false)                     \
   EVENT(HQ_Next_Question_Host, 53, false)              \
   EVENT(Clan_GAME_OPPONENT_PLAYED_ENCRYPTED, 54, true) \
-  EVENT(CHANGE_LEVEL, 200, true)
+  EVENT(CHANGE_LEVEL, 200, true)                       \
+  EVENT(TUNED_IN, -1, true)
 
 enum class PushEventType : int {
 #define VELMORA_EVENT(name, number, heard) name = number,

@@ -10,7 +10,7 @@ namespace {
 struct Screen : Component {
   void on(const Json& event) { heard.push_back(event); }
   void listen(PushEventType type) { MessagePipe::StartListening(type, {this, &Screen::on}); }
-  void stop(PushEventType type) { MessagePipe::StopListening(type, this); }
+  void stop() { MessagePipe::StopListening(this); }
   std::vector<Json> heard;
 };
 
@@ -50,7 +50,7 @@ TEST_F(MessagePipeTest, WhatNobodyListensToIsHeldInOrder) {
   gamePage.listen(PushEventType::HQ_Result);
   EXPECT_TRUE(gamePage.heard.empty());
 
-  mainScene.stop(PushEventType::GAME_ACCEPTED);
+  mainScene.stop();
   arrive(R"({"type": 1, "data": {"id": 5}})");
   MessagePipe::RemoveUnresponsiveEvent(PushEventType::GAME_ACCEPTED);
   mainScene.listen(PushEventType::GAME_ACCEPTED);
@@ -72,11 +72,13 @@ TEST_F(MessagePipeTest, AScreenThatStopsLeavesTheOthersListening) {
   mainScene.listen(type);
   gamePage.listen(type);
   gamePage.listen(type);  // as a page does that is set up twice
-  gamePage.stop(type);
+  gamePage.listen(PushEventType::CLAN_LEAVE);
+  gamePage.stop();
+  arrive(R"({"type": 22, "data": {"id": 1}})");
   arrive(R"({"type": 3, "data": {"id": 1}})");
   EXPECT_EQ(mainScene.heard.size(), 1u);
   EXPECT_TRUE(gamePage.heard.empty());
-  mainScene.stop(type);
+  mainScene.stop();
   arrive(R"({"type": 3, "data": {"id": 2}})");
   gamePage.listen(type);
   EXPECT_EQ(mainScene.heard.size(), 1u);

@@ -1,6 +1,11 @@
 #include "net/mqtt.h"
 
+#include <signal.h>
+
+#include <fstream>
+
 #include "net/mqtt_connection_status_controller.h"
+#include "net/received_messages.h"
 #include "server/broker.h"
 #include "server/signature.h"
 #include "signed_in_player.h"
@@ -20,9 +25,11 @@ struct MqttTest : SignedInPlayer {
   std::mutex lock;
   std::vector<int64_t> left;      // whose connection the broker has lost
   std::vector<std::string> said;  // by players
+  Json players = Json::object();  // what the broker's rules know of them
   server::Broker broker{{.authority = Keys::get().authority,
                          .folder = brokerFolder.path().string(),
                          .secret = "secret",
+                         .greet = [this] { tellBroker(); },
                          .hear = [this](const Json& message) { add(said, message["content"].toText()); },
                          .leave = [this](int64_t player) { add(left, player); }}};
   Screen& screen = stage.root().add("Main").add<Screen>();
@@ -31,6 +38,12 @@ struct MqttTest : SignedInPlayer {
   MqttTest() {
     gameLink.chatToken = [this] { return server::chatToken("secret", std::to_string(playerId), "device"); };
     AppConstants::mqttPort = broker.port();
+    broker.start();
+  }
+  void tellBroker() { broker.publish(server::Broker::kPlayers, players.dump()); }
+  void joinClan() {
+    players.set("42", Json::object({{"clan", 5}}));
+    tellBroker();
   }
 
   template <class Thing>
@@ -54,6 +67,13 @@ struct MqttTest : SignedInPlayer {
   }
   void send(const std::string& topic, int id) {
     broker.publish(topic, Json::object({{"type", 1}, {"data", Json::object({{"id", id}})}}).dump());
+  }
+  // The only child of this program.
+  static int mosquitto() {
+    int id = 0;
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
+      if (!id) std::ifstream(thread.path() / "children") >> id;
+    return id;
   }
   // Asks until an answer comes: a subscription takes its time to reach the broker.
   bool reaches(const std::string& topic) {
@@ -92,7 +112,7 @@ TEST_F(MqttTest, MessagesComeOneAFrameInTheirOrder) {
 
 TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
   ASSERT_TRUE(connect());
-  broker.setClan(42, 5);
+  joinClan();
   const auto clanTopic = AppConstants::clanTopicPrefix + "5";
   gameLink.clanId = [] { return 5; };
 
@@ -133,6 +153,44 @@ TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
   send(clanTopic, 1);
   ASSERT_TRUE(reaches(ownTopic));
   EXPECT_NE(screen.heard[0]["id"], 1);
+}
+
+TEST_F(MqttTest, ADeadBrokerIsStartedAgain) {
+  joinClan();
+  gameLink.clanId = [] { return 5; };
+  ASSERT_TRUE(connect());
+  kill(mosquitto(), SIGKILL);
+  ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
+  ASSERT_TRUE(waitFor([&] { return mqtt()->IsTunedIn(); }));
+  EXPECT_TRUE(reaches(AppConstants::clanTopicPrefix + "5"));
+}
+
+// Whoever joins a clan may be faster than the server's word to the broker.
+TEST_F(MqttTest, ARefusedTopicIsAskedForAgain) {
+  Screen& catchingUp = stage.root().add("Catching up").add<Screen>();
+  MessagePipe::StartListening(PushEventType::TUNED_IN, {&catchingUp, &Screen::on});
+  ASSERT_TRUE(connect());
+  EXPECT_EQ(catchingUp.heard.size(), 1u);
+  gameLink.clanId = [] { return 5; };
+  MessagePipe::SubscribeToClan();
+  ASSERT_TRUE(reaches(ownTopic));  // the broker has refused it by now
+  joinClan();
+  EXPECT_TRUE(waitFor([&] { return catchingUp.heard.size() == 2; })) << "the clan has been talking";
+  EXPECT_TRUE(reaches(AppConstants::clanTopicPrefix + "5"));
+}
+
+// While the game is hidden no frame takes anything.
+TEST(ReceivedMessagesTest, ChatHoldsNothingUpAndNeverPilesUp) {
+  ReceivedMessages received;
+  auto put = [&](int type, int id) { received.put(Json::object({{"type", type}, {"id", id}})); };
+  for (int id = 0; id < 2000; ++id) put(id % 2 ? 101 : 103, id);
+  put(3, 1);
+  put(9, 2);
+  EXPECT_EQ((*received.take())["id"], 1);
+  EXPECT_EQ((*received.take())["id"], 2);
+  for (int id = 2000 - static_cast<int>(ReceivedMessages::kMostChat); id < 2000; ++id)
+    EXPECT_EQ((*received.take())["id"], id);
+  EXPECT_FALSE(received.take());
 }
 
 TEST_F(MqttTest, ItOpensOnlyForAPlayerWhoIsKnown) {

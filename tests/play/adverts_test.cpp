@@ -92,9 +92,10 @@ TEST_F(Adverts, BetweenRoundsLeadBackToTheGame) {
     EXPECT_TRUE(player.sees("Board"));
   }
   EXPECT_EQ(shown, 1);
-  load({});
   player.back();
   seeMainScreen();
+  ServerFlags::tapsellBannersEnabled = true;  // the player may have been loaded anew
+  load({});
   if (player.sees("RateUp_ItsGood")) player.back();
   player.settle();
   player.back();

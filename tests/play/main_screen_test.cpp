@@ -51,10 +51,10 @@ struct Home : Game {
     };
     Ear& ear = Stage::get().root().add("Ear").add<Ear>();
     MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {&ear, [](Ear& self) { self.heard = true; }});
-    player.waitFor([] { return Stage::get().find<Mqtt>()->IsConnected(); }, "the real-time channel");
+    player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the real-time channel");
     server.send(me().id, static_cast<int>(PushEventType::NEW_MESSAGE), Json::object({{"sender", 0}}));
     player.waitFor([&] { return ear.heard; }, "a message");
-    MessagePipe::StopListening(PushEventType::NEW_MESSAGE, &ear);
+    MessagePipe::StopListening(&ear);
     ear.node().destroy();
   }
   void refresh() {

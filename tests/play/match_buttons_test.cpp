@@ -73,9 +73,10 @@ TEST_F(MatchButtons, AnEventThatGotLostLeavesNoGapOnTheBoard) {
   match.playRound(2);
   match.playRound(2);
   player.step(1);
-  MessagePipe::StopListening(PushEventType::OPPONENT_FINISH_SECOND, Stage::get().find<GameSceneController>());
+  server.broker(false);
   other.playRound(game().id, 3);
   other.playRound(game().id, 1);
+  server.broker(true);
   match.waitForTurn();
   ASSERT_EQ(game().rounds.size(), 3u);
   EXPECT_TRUE(game().rounds[1]->HasOpponentAnswered());

@@ -9,7 +9,7 @@ using namespace velmora;
 
 namespace {
 
-constexpr int kFriendRequest = 8, kNewMessage = 101;
+constexpr int kFriendRequest = 8, kNewMessage = 101, kClanMessage = 103;
 
 std::string topicOf(const PlayerClient& player) {
   return "/international/mena/player/" + std::to_string(player.id);
@@ -24,6 +24,14 @@ struct People : testing::Test {
       player->signUp();
       player->load();
     }
+  }
+  // How many messages of the other reach the player until one of their own comes.
+  int heardFrom(PlayerClient& other, PlayerClient& player) {
+    other.waitUntilPublished();
+    player.publish(topicOf(player), message("end", player, player));
+    int heard = 0;
+    while (player.event(kNewMessage)["sender"].toInt64() == other.id) ++heard;
+    return heard;
   }
   Json message(const std::string& text, const PlayerClient& sender) { return message(text, sender, badr); }
   Json message(const std::string& text, const PlayerClient& sender, const PlayerClient& recipient) {
@@ -105,6 +113,7 @@ TEST_F(People, BlockEachOther) {
   EXPECT_FALSE(amal.refusal("/player/newfriend", id(badr)).empty());
   EXPECT_FALSE(amal.refusal("/game/invite", id(badr)).empty());
   amal.publish(topicOf(badr), message("unwanted", amal));
+  EXPECT_EQ(heardFrom(amal, badr), 0);
   letTheServerCatchUp();
   badr.data("/player/unblock", id(amal));
   EXPECT_EQ(messages(badr, amal).size(), 0u);
@@ -118,11 +127,36 @@ TEST_F(People, CanSayNothingButChatInTheirOwnName) {
   auto level = message("level", amal).set("type", 200);
   auto hidden = message("hidden", amal).set("change_level", true).set("level", 99).set("max_xp", 1);
   auto misled = message("for somebody else", amal).set("recipient", amal.id);
+  amal.publish(topicOf(badr), message("for ever", amal), true);
   for (const auto& bad : {forged, wrapped, finished, level, hidden, misled}) {
     amal.publish(topicOf(badr), bad);
     amal.publish(topicOf(badr), message("honest", amal));
     EXPECT_EQ(badr.nextEvent()["message"]["text"].toText(""), "honest") << bad.dump();
   }
+}
+
+TEST_F(People, WriteNoFasterThanTheyCanType) {
+  for (int i = 0; i < 2000; ++i) amal.publish(topicOf(badr), message("Buy my coins!", amal));
+  int heard = heardFrom(amal, badr);
+  EXPECT_GE(heard, 10);
+  EXPECT_LT(heard, 100);
+}
+
+TEST_F(People, HearTheirClanAsSoonAsTheyHaveJoinedIt) {
+  const std::string clan = "/international/mena/clan/3";
+  for (auto* player : {&amal, &badr}) {
+    EXPECT_FALSE(player->subscribe(clan));
+    server.setPlayer(player->id, "clan", 3);
+    ASSERT_TRUE(player->subscribe(clan));
+  }
+  auto greeting = message("مرحبا", amal).set("type", kClanMessage).set("recipient", 3);
+  amal.publish(clan, greeting);
+  EXPECT_EQ(badr.event(kClanMessage)["message"]["text"].toText(), "مرحبا");
+  server.setPlayer(badr.id, "clan", 0);
+  amal.publish(clan, greeting);
+  amal.waitUntilPublished();
+  badr.publish(topicOf(badr), message("end", badr, badr));
+  EXPECT_EQ(badr.nextEvent()["type"].toInt(), kNewMessage) << "whoever has left hears nothing more";
 }
 
 TEST_F(People, HearOnlyTheirOwnTopics) {

@@ -10,12 +10,15 @@ namespace velmora::server {
 // The rules without network and broker, on a clock that the test moves.
 struct WorldTest : testing::Test {
   TemporaryFolder folder;
+  std::vector<std::pair<std::string, Json>> published;  // topics and messages
   World world{{.database = ":memory:",
                .questions = SOURCE_DIR "/server/data",
                .outbox = folder.path(),
                .secret = "secret",
                .cipher = {"ABCDEFGHIJ", "KLMNOPQRST", "abcdef"},
-               .publish = [](const auto&, const auto&) {}}};
+               .publish = [this](const auto& topic, const auto& message) {
+                 published.emplace_back(topic, Json::parse(message).value());
+               }}};
   std::function<void()> meanwhile = [] {};  // runs whenever the world is free during slow work
   Requests requests{world, [this](const auto& work) {
                       work();

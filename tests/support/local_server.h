@@ -53,7 +53,7 @@ class LocalServer {
   void offerUpdate(bool forced) { tell("set", {{"new_update", true}, {"force_update", forced}}); }
   void broker(bool on) { tell("broker", {{"on", on}}); }
 
-  // Changes what the player has: "coins", "level", "xp", "hearts".
+  // Changes what the player has: "coins", "level", "xp", "hearts", "clan".
   void setPlayer(int64_t player, const char* what, int value) {
     tell("player", {{"id", player}, {what, value}});
   }

@@ -14,6 +14,7 @@
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "net/mqtt.h"
 #include "net/token_store.h"
 #include "storage/game_db.h"
 #include "support/local_server.h"

@@ -59,7 +59,7 @@ struct Phone {
     player.tap("Play_As_Guest");
     seeMainScreen();
   }
-  // Until what is sent to the player arrives: a word to oneself does.
+  // Until what has been sent to the player is there: a word to oneself comes after it.
   void getOnline() {
     struct Echo : Component {
       bool heard = false;
@@ -67,11 +67,12 @@ struct Phone {
     Node& node = Stage::get().root().add("Echo");
     auto& echo = node.add<Echo>();
     MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {&echo, [](Echo& self) { self.heard = true; }});
-    player.waitFor([] { return Stage::get().find<Mqtt>()->IsConnected(); }, "the real-time channel");
+    player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the real-time channel");
     PlayerChatService::SendChatMessage("echo", me().id);
     player.waitFor([&] { return echo.heard; }, "an echo");
-    MessagePipe::StopListening(PushEventType::NEW_MESSAGE, &echo);
+    MessagePipe::StopListening(&echo);
     node.destroy();
+    player.settle();  // what is shown has been fetched anew
   }
   LocalPlayer& me() const { return LocalPlayer::GetInstance(); }
 };

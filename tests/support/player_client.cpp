@@ -4,6 +4,7 @@
 #include <httplib.h>
 #include <mosquitto.h>
 
+#include <algorithm>
 #include <atomic>
 
 #include "core/files.h"
@@ -18,6 +19,13 @@ std::atomic<int> devices = 0;
 PayloadCipher::Parts parts(const Json& settings) {
   return {settings["cipher.keyPart"].toText(), settings["cipher.saltPart"].toText(),
           settings["cipher.initText"].toText()};
+}
+
+std::string newCategory(const Json& rounds) {
+  int category = 161;
+  auto played = [&](const Json& round) { return round["category"]["id"].toInt() == category; };
+  while (std::ranges::any_of(rounds.items(), played)) ++category;
+  return std::to_string(category);
 }
 
 }  // namespace
@@ -123,6 +131,11 @@ void PlayerClient::connect() {
     client.subscribed_ = *granted;
     client.arrived_.notify_all();
   });
+  mosquitto_publish_callback_set(broker_, [](mosquitto*, void* self, int) {
+    auto& client = *static_cast<PlayerClient*>(self);
+    std::lock_guard guard(client.lock_);
+    if (--client.underWay_ == 0) client.arrived_.notify_all();
+  });
   mosquitto_message_callback_set(broker_, [](mosquitto*, void* self, const mosquitto_message* message) {
     auto& client = *static_cast<PlayerClient*>(self);
     std::lock_guard guard(client.lock_);
@@ -148,9 +161,18 @@ bool PlayerClient::subscribe(const std::string& topic) {
   return subscribed_ == 2;
 }
 
-void PlayerClient::publish(const std::string& topic, const Json& message) {
+void PlayerClient::publish(const std::string& topic, const Json& message, bool retained) {
   auto text = message.dump();
-  mosquitto_publish(broker_, nullptr, topic.c_str(), static_cast<int>(text.size()), text.data(), 2, false);
+  {
+    std::lock_guard guard(lock_);
+    ++underWay_;
+  }
+  mosquitto_publish(broker_, nullptr, topic.c_str(), static_cast<int>(text.size()), text.data(), 2, retained);
+}
+
+void PlayerClient::waitUntilPublished() {
+  std::unique_lock guard(lock_);
+  EXPECT_TRUE(arrived_.wait_for(guard, kPatience, [&] { return underWay_ == 0; }));
 }
 
 Json PlayerClient::nextEvent() {
@@ -203,7 +225,7 @@ Json PlayerClient::playRound(int64_t id, int correct) {
   const auto& rounds = fetched["rounds"];
   bool opens = static_cast<int>(rounds.size()) < fetched["current_round_number"].toInt();
   auto round = opens ? data("/game/setcategory", {{"game_id", std::to_string(id)},
-                                                  {"category_id", std::to_string(161 + rounds.size())},
+                                                  {"category_id", newCategory(rounds)},
                                                   {"hint_used", encipher("0", std::to_string(id))}})["round"]
                      : rounds[rounds.size() - 1];
   return data("/question/submit", answersFor(round, correct));

@@ -41,7 +41,8 @@ class PlayerClient {
   Json event(int type);
   Json nextEvent();  // of any type, whole
   bool hears(int type, double seconds);
-  void publish(const std::string& topic, const Json& message);
+  void publish(const std::string& topic, const Json& message, bool retained = false);
+  void waitUntilPublished();                 // the broker has passed all of it on, or refused it
   bool subscribe(const std::string& topic);  // false when the broker refuses
   void connect();
   void reconnect();
@@ -77,6 +78,7 @@ class PlayerClient {
   std::condition_variable arrived_;
   std::deque<Json> events_;
   int connected_ = -1, subscribed_ = -1;  // what the broker said; -1: nothing yet
+  int underWay_ = 0;                      // messages that the broker hasn't confirmed
 };
 
 }  // namespace velmora

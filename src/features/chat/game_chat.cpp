@@ -69,7 +69,7 @@ void GameChat::enabled() {
   start(listenSoon());
 }
 
-void GameChat::disabled() { MessagePipe::StopListening(PushEventType::NEW_MESSAGE, this); }
+void GameChat::disabled() { MessagePipe::StopListening(this); }
 
 Routine GameChat::listenSoon() {
   co_await seconds(0.5);

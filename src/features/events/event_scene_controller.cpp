@@ -77,12 +77,6 @@ void EventSceneController::SetListeners() {
                               {this, &EventSceneController::OnGameEvent<GameRejectedEventItem>});
 }
 
-void EventSceneController::StopListening() {
-  using enum PushEventType;
-  for (auto event : {NEW_GAME_REQUEST, FRIEND_REQUEST, OPPONENT_GIVE_UP, OPPONENT_REJECT_GAME})
-    MessagePipe::StopListening(event, this);
-}
-
 // ---- What arrives
 
 // From the last to the first: each new cell goes on top.

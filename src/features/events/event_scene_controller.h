@@ -5,6 +5,7 @@
 #include "features/events/event_scene_view.h"
 #include "features/events/event_states.h"
 #include "features/events/game_event_items.h"
+#include "net/message_pipe.h"
 
 namespace velmora {
 
@@ -19,7 +20,6 @@ class EventSceneController : public Component, public IEventScene {
 
   void Init();
   void SetListeners();
-  void StopListening();
   void Open_OnClick() { UpdateState(false, true); }
   void Close() { currentState_->Close(); }
 
@@ -36,7 +36,7 @@ class EventSceneController : public Component, public IEventScene {
 
   void created() override { Init(); }
   void enabled() override;
-  void disabled() override { StopListening(); }
+  void disabled() override { MessagePipe::StopListening(this); }
   void destroyed() override;
   static void describe(Describe& t);
 

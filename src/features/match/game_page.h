@@ -103,6 +103,8 @@ class GameSceneController : public Component {
   void OnOpponentRefused(const Json& event);
   Routine leaveRefusedGame();
   void OnChangeLevel(const Json& event);
+  void OnTunedIn();
+  void OnCaughtUp();
 
   std::shared_ptr<PvpGame> game_;
   Action openRoundPage_, openCategoryPage_;

@@ -24,14 +24,6 @@ std::shared_ptr<RoundModel> roundOf(const Json& event) {
   return round;
 }
 
-// Events get lost while the connection is down.
-bool missesAnswers(const PvpGame& game) {
-  return std::any_of(game.rounds.begin(), game.rounds.end() - 1, [](const auto& round) {
-    return std::ranges::any_of(
-        round->questions, [](const auto& q) { return !q.opponentAnswer || !q.opponentAnswer->isPlayed(); });
-  });
-}
-
 auto roundsPlayed(const PvpGame& game) {
   return std::ranges::count_if(game.rounds, [](const auto& round) { return round->isPlayed(); });
 }
@@ -41,10 +33,10 @@ auto roundsPlayed(const PvpGame& game) {
 void GameSceneController::enabled() {
   // A game that has just been fetched knows of them already. Back from a round they are news.
   if (game_ != CurrentGameHolder::Game)
-    for (auto event :
-         {PushEventType::GAME_ACCEPTED, PushEventType::OPPONENT_FINISH_FIRST,
-          PushEventType::OPPONENT_FINISH_SECOND, PushEventType::OPPONENT_GIVE_UP,
-          PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND, PushEventType::GAME_EXPIRED})
+    for (auto event : {PushEventType::GAME_ACCEPTED, PushEventType::OPPONENT_FINISH_FIRST,
+                       PushEventType::OPPONENT_FINISH_SECOND, PushEventType::OPPONENT_GIVE_UP,
+                       PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND,
+                       PushEventType::GAME_EXPIRED, PushEventType::TUNED_IN})
       if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
   start(listenSoon());
   start(offerInvitation());
@@ -67,15 +59,10 @@ Routine GameSceneController::listenSoon() {
   listen(PushEventType::GAME_EXPIRED, &GameSceneController::OnGameExpired);
   listen(PushEventType::OPPONENT_REJECT_GAME, &GameSceneController::OnOpponentRefused);
   listen(PushEventType::CHANGE_LEVEL, &GameSceneController::OnChangeLevel);
+  MessagePipe::StartListening(PushEventType::TUNED_IN, {this, &GameSceneController::OnTunedIn});
 }
 
-void GameSceneController::disabled() {
-  for (auto event :
-       {PushEventType::GAME_ACCEPTED, PushEventType::OPPONENT_FOUND, PushEventType::OPPONENT_FINISH_SECOND,
-        PushEventType::OPPONENT_FINISH_FIRST, PushEventType::OPPONENT_GIVE_UP, PushEventType::GAME_FINISHED,
-        PushEventType::GAME_EXPIRED, PushEventType::OPPONENT_REJECT_GAME, PushEventType::CHANGE_LEVEL})
-    MessagePipe::StopListening(event, this);
-}
+void GameSceneController::disabled() { MessagePipe::StopListening(this); }
 
 bool GameSceneController::isShown(const Json& event) const {
   return game_ && event["game_id"].toInt64(0) == game_->id;
@@ -114,7 +101,6 @@ void GameSceneController::OnOpponentFinishedFirst(const Json& event) {
   CurrentGameHolder::Game = game_;
   Refresh();
   offerToPlay();
-  if (missesAnswers(*game_)) PullToRefreshGame();
 }
 
 // The next round, which the opponent opens, brings the picture up to date.
@@ -190,6 +176,19 @@ Routine GameSceneController::leaveRefusedGame() {
   me().gamesAreOutdated = true;
   while (UiAnimations::IsStateTransitioning()) co_await nextFrame();
   SceneNavigator::BackTo("MainScene");
+}
+
+// What was sent while the channel was away is lost, perhaps the move that the player waits for.
+void GameSceneController::OnTunedIn() {
+  me().gamesAreOutdated = true;
+  if (game_ && (game_->state == GameState::WAITING_FOR_OPPONENT_PLAYER ||
+                game_->state == GameState::WAITING_FOR_ACCEPTION))
+    game_->GameFetch({this, &GameSceneController::OnCaughtUp}, {});
+}
+
+void GameSceneController::OnCaughtUp() {
+  if (CurrentGameHolder::Game->id == game_->id) return Refresh();
+  CurrentGameHolder::Game = game_;  // the player has opened another one meanwhile
 }
 
 void GameSceneController::OnChangeLevel(const Json& event) {

@@ -9,8 +9,6 @@ using enum GameState;
 
 namespace {
 
-constexpr int kCategory = 161;  // and those after it, one for each round
-
 struct OnlineGame : testing::Test {
   TemporaryFolder home;
   LocalServer server;
@@ -26,6 +24,7 @@ struct OnlineGame : testing::Test {
     client.listen(PushEventType::OPPONENT_FOUND, &LocalPlayer::UpdateGameOpponent);
     client.listen(PushEventType::GAME_FINISHED, &LocalPlayer::ApplyGameFinished);
     client.listen(PushEventType::GAME_EXPIRED, &LocalPlayer::ApplyGameExpired);
+    client.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); });  // else the first moves get lost
   }
   // Until it is the player's turn again, or the game has ended.
   static void waitForTurn(ModelClient& client, int64_t id) {
@@ -56,8 +55,10 @@ struct OnlineGame : testing::Test {
     return id;
   }
   static void playRound(ModelClient& client, std::initializer_list<bool> answers) {
-    if (!client.game().CurrentRound()->hasServerData)
-      client.chooseCategory(kCategory + static_cast<int>(client.game().currentRoundIndex));
+    int category = 161;
+    auto played = [&](const auto& round) { return round->category && round->category->id() == category; };
+    while (std::ranges::any_of(client.game().rounds, played)) ++category;
+    if (!client.game().CurrentRound()->hasServerData) client.chooseCategory(category);
     for (bool correctly : answers) client.answer(correctly);
   }
 };
