@@ -93,14 +93,12 @@ void ApplicationManager::DefaultBack() {
 }
 
 void ApplicationManager::ShowExitPopup() {
-  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent());
-  if (!popup) return;
   using Localization::GetText;
-  popup->Setup({.title = GetText("Exit"),
-                .message = GetText("Do_U_Wanna_Exit"),
-                .buttons = {GetText("Yes"), GetText("No")},
-                .actions = {{this, &ApplicationManager::QuitCallBack}}});
-  if (AdsManager::Instance().GetNativeBanner(AdPlacementIds::GameExitUnitId()))
+  auto* popup = PopupView::Open({.title = GetText("Exit"),
+                                 .message = GetText("Do_U_Wanna_Exit"),
+                                 .buttons = {GetText("Yes"), GetText("No")},
+                                 .actions = {{this, &ApplicationManager::QuitCallBack}}});
+  if (popup && AdsManager::Instance().GetNativeBanner(AdPlacementIds::GameExitUnitId()))
     instantiate("native_ad", popup->node());
 }
 
@@ -129,8 +127,9 @@ void ApplicationManager::Realod() {
 
 // No screen can go on with it. The start leads to the ways back in.
 void ApplicationManager::OnSignedOut(const Json& refusal) {
-  if (Stage::get().sceneName() == SceneNavigator::MainSceneName)
-    LinkPopup::Setup(refusal, node().parent(), {}, false, false, {this, &ApplicationManager::Realod});
+  if (Stage::get().sceneName() != SceneNavigator::MainSceneName) return;
+  const Action beginAnew{this, &ApplicationManager::Realod};
+  LinkPopup::Setup(refusal, beginAnew, false, false, beginAnew);
 }
 
 std::string ApplicationManager::GetAdvertisingID() {

@@ -7,10 +7,10 @@
 #include "engine/describe.h"
 #include "engine/scene_file.h"
 #include "model/local_player.h"
-#include "ui/loading.h"
 #include "ui/phone_number_timer.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 
@@ -52,12 +52,6 @@ void FastRegisterController::ClosePopup() {
 
 void FastRegisterController::disabled() { PhoneNumberTimer::GetInstance().StopListening(this); }
 
-void FastRegisterController::ShowPopup(const char* title, const std::string& message, Action onClose) {
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent(),
-                                                               std::move(onClose)))
-    popup->Setup({.title = GetText(title), .message = message, .buttons = {GetText("OK")}});
-}
-
 // ---- Name and password
 
 void FastRegisterController::CheckInputStrings() {
@@ -94,31 +88,29 @@ std::string FastRegisterController::faults() const {
 void FastRegisterController::SubmitFastRegister() {
   if (const std::string found = faults(); !found.empty()) {
     AnalyticsManager::LogParamedEvent("RegisterUserPasswordNotGoodEnough", {{"Reason", found}});
-    return ShowPopup("Error", found);
+    return tell("Error", found);
   }
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   LocalPlayer::GetInstance().EditUserProfile({.username = usernameInput->text(),
                                               .email = trimmed(emailInput->text()),
                                               .newPassword = passwordInput->text(),
                                               .confirmNewPassword = passwordConfirmationInput->text()},
-                                             {this, &FastRegisterController::OnRegistered},
-                                             {this, &FastRegisterController::OnRegistrationFailed});
+                                             wait.then(&FastRegisterController::OnRegistered),
+                                             wait.then(&FastRegisterController::OnRegistrationFailed));
 }
 
 void FastRegisterController::OnRegistered() {
-  Loading::SetActive(false);
   const auto& player = LocalPlayer::GetInstance();
   if (!emailInput->text().empty())
     AnalyticsManager::LogParamedEvent(
         "UserInfoRegistrationSuccess",
         {{"PlayerID", player.id}, {"InfoType", "Email"}, {"InfoValue", player.email}});
   registered_ = true;
-  ShowPopup("Success", GetText("Edit_User_Profile_Success"), {this, &FastRegisterController::ClosePopup});
+  tell("Success", GetText("Edit_User_Profile_Success"), {this, &FastRegisterController::ClosePopup});
 }
 
 void FastRegisterController::OnRegistrationFailed(const Json& reply) {
-  Loading::SetActive(false);
-  if (!reply["message"].empty()) ShowPopup("Error", reply["message"].toText(""));
+  if (!reply["message"].empty()) tell("Error", reply["message"].toText(""));
 }
 
 // ---- Phone number
@@ -128,29 +120,27 @@ void FastRegisterController::SubmitPhoneNumber() {
   std::string found;
   if (phoneNumberInput->text().empty()) found = GetText("Phone_Is_Empty") + "\n";
   if (phoneNumberInput->length() != kPhoneLength) found += withDigits("Allowed_Chara", kPhoneLength);
-  if (!found.empty()) return ShowPopup("Error", found);
+  if (!found.empty()) return tell("Error", found);
   if (!Utils::IsValidPhoneNumber(phoneNumberInput->text()))
-    return ShowPopup("Error", GetText("Invalid_Phonenumber"));
+    return tell("Error", GetText("Invalid_Phonenumber"));
   RequestSms();
 }
 
 void FastRegisterController::RequestSms() {
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   LocalPlayer::GetInstance().InsertPhoneNumber(phoneNumberInput->text(),
-                                               {this, &FastRegisterController::OnSmsSent},
-                                               {this, &FastRegisterController::OnSmsRequestFailed});
+                                               wait.then(&FastRegisterController::OnSmsSent),
+                                               wait.then(&FastRegisterController::OnSmsRequestFailed));
 }
 
 void FastRegisterController::OnSmsSent() {
-  Loading::SetActive(false);
   PhoneNumberTimer::GetInstance().StartTimer(kResendAfter);
   LocalPlayer::GetInstance().pendingPhoneNumber = phoneNumberInput->text();
   ShowVerificationPanel(true);
 }
 
 void FastRegisterController::OnSmsRequestFailed(const Json& reply) {
-  Loading::SetActive(false);
-  ShowPopup("Error", reply["message"].empty() ? GetText("Connection_Problem") : reply["message"].toText(""));
+  tell("Error", reply["message"].empty() ? GetText("Connection_Problem") : reply["message"].toText(""));
 }
 
 void FastRegisterController::ShowVerificationPanel(bool show) {
@@ -189,17 +179,17 @@ void FastRegisterController::ResendVerificationCode() { RequestSms(); }
 
 void FastRegisterController::SubmitVerificationCode() {
   const std::string& code = verificationCodeInput->text();
-  if (code.empty()) return ShowPopup("Attention", GetText("Code_Is_Empty"));
+  if (code.empty()) return tell("Attention", GetText("Code_Is_Empty"));
   if (verificationCodeInput->length() != kCodeLength)
-    return ShowPopup("Attention", withDigits("Allowed_Chara", kCodeLength));
-  Loading::SetActive(true);
+    return tell("Attention", withDigits("Allowed_Chara", kCodeLength));
+  const Waiting wait(*this);
   auto& player = LocalPlayer::GetInstance();
-  player.VerifyPhoneNumber(code, player.pendingPhoneNumber, {this, &FastRegisterController::OnPhoneVerified},
-                           {this, &FastRegisterController::OnVerifyFailed});
+  player.VerifyPhoneNumber(code, player.pendingPhoneNumber,
+                           wait.then(&FastRegisterController::OnPhoneVerified),
+                           wait.then(&FastRegisterController::OnVerifyFailed));
 }
 
 void FastRegisterController::OnPhoneVerified() {
-  Loading::SetActive(false);
   auto& player = LocalPlayer::GetInstance();
   player.phoneNumber = player.pendingPhoneNumber;
   AnalyticsManager::LogParamedEvent(

@@ -41,7 +41,6 @@ class FastRegisterController : public Component {
 
  private:
   std::string faults() const;
-  void ShowPopup(const char* title, const std::string& message, Action onClose = {});
   void OnRegistered();
   void OnRegistrationFailed(const Json& reply);
 

@@ -22,6 +22,7 @@
 #include "net/token_store.h"
 #include "storage/category_table.h"
 #include "ui/link_popup.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
 
@@ -79,7 +80,7 @@ void LoadingScene::started() {
   SceneNavigator::OpenMainState(this, {.jumpKey = SceneNavigator::LoadingFreezeKey});
   configure();
   prepareFirstRun();
-  if (hasOtherEdition()) return LinkPopup::Setup(Localization::GetText("Another_App_Error"), node().parent());
+  if (hasOtherEdition()) return tell("Error", Localization::GetText("Another_App_Error"));
   if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) AssetUpdateManager::Instance().Initialize();
   start(RunLoading());
 }
@@ -151,7 +152,7 @@ bool LoadingScene::IsLoadSettled() {
     // When the server knows this sign-in no more, no retry can help.
     const bool signedOut = Network::refreshToken().empty();
     const Action next{this, signedOut ? &LoadingScene::SignOut : &LoadingScene::RetryLoad};
-    LinkPopup::Setup(loadFailure_, node().parent(), next, !signedOut, false, next);
+    LinkPopup::Setup(loadFailure_, next, !signedOut, false, next);
     LogLoadingFinish(GetFailReason(loadFailure_));
     AnalyticsManager::LogParamedEvent("LoadingRetryPopUpShow", eventParameters());
   }
@@ -159,7 +160,7 @@ bool LoadingScene::IsLoadSettled() {
 }
 
 void LoadingScene::RetryLoad() {
-  if (!std::exchange(loadFailed_, false)) return;
+  loadFailed_ = false;
   MemberShip::Load({this, &LoadingScene::OnPlayerLoaded}, {this, &LoadingScene::OnPlayerLoadFailed});
 }
 

@@ -4,10 +4,10 @@
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 
@@ -22,10 +22,10 @@ const char* nameOf(LoginType type) {
 
 void LoginController::LoginRequest(const std::string& loginName, const std::string& password,
                                    LoginType type) {
-  Loading::SetActive(true);
   type_ = type;
-  MemberShip::Login(loginName, password, type, {this, &LoginController::OnLoginSuccess},
-                    {this, &LoginController::OnLoginFailure});
+  const Waiting wait(*this);
+  MemberShip::Login(loginName, password, type, wait.then(&LoginController::OnLoginSuccess),
+                    wait.then(&LoginController::OnLoginFailure));
   AnalyticsManager::LogParamedEvent("LoginButtonClick", {{"Way", nameOf(type)}});
 }
 
@@ -37,16 +37,14 @@ void LoginController::OnLoginSuccess(const Json& reply) {
 
 void LoginController::OnLoginFailure(const Json& reply) {
   SceneNavigator::SetSearchingOpponent(false);
-  LinkPopup::Setup(reply, node().parent());
+  LinkPopup::Setup(reply);
 }
 
 Routine LoginController::EnterMainScene(Json reply) {
-  if (newUpdateController->HasNewUpdate()) {
-    Loading::SetActive(false);
+  if (newUpdateController->HasNewUpdate())
     co_await until([this] { return !newUpdateController->HasNewUpdate(); });
-  }
   if (!MemberShip::TakePlayer(reply["data"])) {
-    LinkPopup::Setup(Localization::GetText("Connection_Problem"), node().parent());
+    tell("Error", Localization::GetText("Connection_Problem"));
     co_return;
   }
   AnalyticsManager::LogParamedEvent("SuccessLogin",

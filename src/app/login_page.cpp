@@ -5,7 +5,7 @@
 #include "core/localization.h"
 #include "core/text.h"
 #include "engine/describe.h"
-#include "ui/link_popup.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {
@@ -24,7 +24,7 @@ bool LoginSceneController::ValidateInputs() {
   if (trimmed(usernameField->text()).empty()) message = Localization::GetText("Fill_Username");
   if (passwordField->text().empty())
     message += (message.empty() ? "" : "\n") + Localization::GetText("Fill_Password");
-  if (!message.empty()) LinkPopup::Setup(message, node().parent());
+  if (!message.empty()) tell("Error", message);
   return message.empty();
 }
 

@@ -17,11 +17,10 @@
 #include "ui/app_link.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
 #include "ui/ui_animations.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -109,7 +108,6 @@ Routine MainScene::listenSoon() {
 void MainScene::UpdateGameList() { gameLists->Rebuild(); }
 
 void MainScene::UpdateView() {
-  Loading::SetActive(false);
   ShowPlayer();
   pullToRefresh->EndRefreshing();
 }
@@ -145,8 +143,8 @@ void MainScene::SetupTabbarBadges() {
 // ---- Requests
 
 void MainScene::Refresh() {
-  Loading::SetActive(true);
-  MemberShip::Load({this, &MainScene::UpdateView}, {this, &MainScene::RefreshFailCallBack},
+  const Waiting wait(*this);
+  MemberShip::Load(wait.then(&MainScene::UpdateView), wait.then(&MainScene::RefreshFailCallBack),
                    {this, &MainScene::SetupTabbarBadges});
 }
 
@@ -161,33 +159,21 @@ void MainScene::CatchUp() {
 
 void MainScene::RefreshFailCallBack(const Json& reply) {
   pullToRefresh->EndRefreshing();
-  OnRequestFailed(reply);
-}
-
-void MainScene::OnRequestFailed(const Json& reply) {
-  Loading::SetActive(false);
-  LinkPopup::Setup(reply, node().parent());
+  LinkPopup::Setup(reply);
 }
 
 void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
-  Loading::SetActive(true);
-  game->GameFetch({this,
-                   [](MainScene& scene) {
-                     Loading::SetActive(false);
-                     scene.mainScreenState->OpenMatch();
-                   }},
-                  {this, &MainScene::OnRequestFailed});
+  const Waiting wait(*this);
+  game->GameFetch(wait.then([](MainScene& scene) { scene.mainScreenState->OpenMatch(); }), wait.failed());
 }
 
 void MainScene::RemoveFinishedGames() {
-  Loading::SetActive(true);
-  player().DeleteCompletedGames({this, &MainScene::OnFinishedGamesRemoved},
-                                {this, &MainScene::OnRequestFailed});
+  const Waiting wait(*this);
+  player().DeleteCompletedGames(wait.then(&MainScene::OnFinishedGamesRemoved), wait.failed());
 }
 
 void MainScene::OnFinishedGamesRemoved() {
   player().DeleteFinishedTournamentFiles();
-  Loading::SetActive(false);
   gameLists->SlideFinishedOut({this, &MainScene::UpdateGameList});
 }
 

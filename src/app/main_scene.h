@@ -59,7 +59,6 @@ class MainScene : public Component {
   void ShowName();
   void RefreshFailCallBack(const Json& reply);
   void OnFinishedGamesRemoved();
-  void OnRequestFailed(const Json& reply);
   void HandleReceiveMessage(const Json& event);
   void HandleChangeLevel(const Json& event);
 };

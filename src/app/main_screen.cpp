@@ -8,7 +8,6 @@
 #include "analytics/analytics_manager.h"
 #include "app/main_scene.h"
 #include "config/app_constants.h"
-#include "core/localization.h"
 #include "features/match/pvp_navigation.h"
 #include "features/new_game/game_limits.h"
 #include "features/new_game/opponent_search.h"
@@ -20,10 +19,10 @@
 #include "ui/app_link.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -190,7 +189,7 @@ void MainScreenState::OpenLuckyWheel_OnClick() {
 }
 
 void MainScreenState::OpenProfile_OnClick() {
-  ShownProfile::Load(LocalPlayer::GetInstance(), node().parent(),
+  ShownProfile::Load(LocalPlayer::GetInstance(),
                      {this, [](MainScreenState& screen) { screen.openPage(Page::Profile); }});
 }
 
@@ -211,13 +210,14 @@ void MainScreenState::StartRandomGame_OnClick() {
 }
 
 void MainScreenState::StartFirstGame() {
-  Loading::SetActive(true);
-  LocalPlayer::GetInstance().StartRandomGame({this, &MainScreenState::RandomGameSuccess},
-                                             {this, &MainScreenState::RandomGameFailure}, false);
+  const Waiting wait(*this);
+  LocalPlayer::GetInstance().StartRandomGame(
+      wait.then(&MainScreenState::RandomGameSuccess),
+      wait.then([](const Json& reply) { tell("Error", LinkPopup::MessageOf(reply), SceneNavigator::Back); }),
+      false);
 }
 
 void MainScreenState::RandomGameSuccess(const Json& reply) {
-  Loading::SetActive(false);
   PVPController::TakeGame(reply["data"]["game"]);
   OpenMatch();
 }
@@ -230,7 +230,7 @@ void MainScreenState::SearchOpponent() {
 }
 
 void MainScreenState::OpenRandomOpponentSearch() {
-  if (GameLimits::RoomForTurn(node().parent(), popup)) openSearch(false);
+  if (GameLimits::RoomForTurn()) openSearch(false);
 }
 
 void MainScreenState::UseUnlimitedAndSearch() {
@@ -245,16 +245,6 @@ void MainScreenState::openSearch(bool watchedAd) {
   HideNavBarAndTabbar();
   if (auto* search = SceneNavigator::OpenClonedState<NewOpponentSearch>(newOpponentSearch, parent))
     search->Setup(watchedAd);
-}
-
-void MainScreenState::RandomGameFailure(const Json& reply) {
-  Loading::SetActive(false);
-  const std::string message = reply["message"].toText(Localization::GetText("network error"));
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent()))
-    shown->Setup({.title = Localization::GetText("Error"),
-                  .message = message,
-                  .buttons = {Localization::GetText("OK")},
-                  .actions = {{SceneNavigator::Back}}});
 }
 
 // ---- Reports
@@ -277,8 +267,8 @@ void MainScreenState::LogLuckySpinClick() {
 
 void MainScreenState::describe(Describe& t) {
   using M = MainScreenState;
-  t.members<&M::parent, &M::mainScene, &M::navbar, &M::tabBar, &M::foot, &M::entries, &M::popup,
-            &M::starLeague, &M::gameLimitPopup, &M::newOpponentSearch>()
+  t.members<&M::parent, &M::mainScene, &M::navbar, &M::tabBar, &M::foot, &M::entries, &M::starLeague,
+            &M::gameLimitPopup, &M::newOpponentSearch>()
       .handlers<&M::StartRandomGame_OnClick, &M::OpenMainPageState_OnClick, &M::OpenClanState_OnClick,
                 &M::OpenPartyState_OnClick, &M::OpenRecordState_OnClick, &M::OpenShopState_OnClick,
                 &M::OpenFreeCoin_OnClick, &M::OpenLuckyWheel_OnClick, &M::OpenSetting_OnClick,

@@ -21,7 +21,7 @@ class MainScreenState : public Component {
   Ref<Node> foot;  // stands on the tab bar
   Ref<Node> entries;
   Ref<StarLeagueButtonController> starLeague;
-  Ref<Node> popup, gameLimitPopup, newOpponentSearch;  // templates
+  Ref<Node> gameLimitPopup, newOpponentSearch;  // templates
 
   // Tabs. Nothing happens while a page still slides.
   void OpenMainPageState_OnClick();
@@ -66,7 +66,6 @@ class MainScreenState : public Component {
   void OpenOpponentSearchWithAd();
   void openSearch(bool watchedAd);
   void RandomGameSuccess(const Json& reply);
-  void RandomGameFailure(const Json& reply);
   void LogVisitShop();
   void LogLuckySpinClick();
 };

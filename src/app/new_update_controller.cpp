@@ -3,10 +3,8 @@
 #include "config/market_links.h"
 #include "core/localization.h"
 #include "engine/describe.h"
-#include "engine/scene_file.h"
 #include "platform/links.h"
 #include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
 
 namespace velmora {
 
@@ -26,23 +24,28 @@ void NewUpdateController::Setup(const Json& reply) {
 }
 
 void NewUpdateController::ShowNewUpdatePopup() {
-  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent(),
-                                                           {this, &NewUpdateController::ClearNewUpdate});
-  if (!popup) return later(kPause, {this, &NewUpdateController::ShowNewUpdatePopup});  // another one is open
-  popup->Setup({.title = GetText("New_Version"),
-                .message = GetText("Theres_New_Version"),
-                .buttons = {GetText("Not_Now"), GetText("Download")},
-                .actions = {{}, [] { Links::open(MarketLinks::ShareLink); }},
-                .greenButtons = true});
+  const Action goOn{this, &NewUpdateController::ClearNewUpdate};
+  const Action download{this, [](NewUpdateController& update) {
+                          update.ClearNewUpdate();
+                          Links::open(MarketLinks::ShareLink);
+                        }};
+  if (!PopupView::Open({.title = GetText("New_Version"),
+                        .message = GetText("Theres_New_Version"),
+                        .buttons = {GetText("Not_Now"), GetText("Download")},
+                        .actions = {goOn, download},
+                        .dismissed = goOn,
+                        .greenButtons = true}))
+    later(kPause, {this, &NewUpdateController::ShowNewUpdatePopup});  // another one is open
 }
 
 void NewUpdateController::ShowForceUpdatePopup() {
-  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent(),
-                                                           {this, &NewUpdateController::OpenStore});
-  if (!popup) return later(kPause, {this, &NewUpdateController::ShowForceUpdatePopup});
-  popup->Setup({.title = GetText("New_Version"),
-                .message = GetText("Please_Download_New_Versoin"),
-                .buttons = {GetText("Download")}});
+  const Action openStore{this, &NewUpdateController::OpenStore};
+  if (!PopupView::Open({.title = GetText("New_Version"),
+                        .message = GetText("Please_Download_New_Versoin"),
+                        .buttons = {GetText("Download")},
+                        .actions = {openStore},
+                        .dismissed = openStore}))
+    later(kPause, {this, &NewUpdateController::ShowForceUpdatePopup});
 }
 
 // Who comes back from the store without the new version must find the way there again.

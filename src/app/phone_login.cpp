@@ -5,13 +5,11 @@
 #include "core/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
-#include "engine/scene_file.h"
 #include "model/local_player.h"
 #include "net/login_otp_request.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 
@@ -49,15 +47,14 @@ void RecoveryAndLoginByPhoneController::lockBack(bool locked) {
   SceneNavigator::SetSearchingOpponent(locked);
 }
 
-// A popup can be closed only while the way back is open; its button brings the lock back.
+// A popup can be closed only while the way back is open; after it the lock is back.
 void RecoveryAndLoginByPhoneController::RestoreNavigationLock() {
   SceneNavigator::SetSearchingOpponent(!backButton->interactable());
 }
 
 void RecoveryAndLoginByPhoneController::refuse(const std::string& message) {
   SceneNavigator::SetSearchingOpponent(false);
-  LinkPopup::ShowPopup({GetText("OK")}, {{this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock}},
-                       message, node().parent());
+  tell("Error", message, {this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock});
 }
 
 void RecoveryAndLoginByPhoneController::OnPhoneInputFieldValueChanged() {
@@ -67,20 +64,16 @@ void RecoveryAndLoginByPhoneController::OnPhoneInputFieldValueChanged() {
 void RecoveryAndLoginByPhoneController::OnSendOTPButtonClick() {
   if (phoneNumberInput->length() != kPhoneLength)
     return refuse(GetText("Phone_Number_Allowed_Characters", {{"$$digit", std::to_string(kPhoneLength)}}));
-  Loading::SetActive(true);
-  LoginOtpRequest::RequestOTP(phoneNumberInput->text(), {this, &RecoveryAndLoginByPhoneController::OnOtpSent},
-                              {this, &RecoveryAndLoginByPhoneController::OnRequestFailure});
-}
-
-void RecoveryAndLoginByPhoneController::OnOtpSent() {
-  Loading::SetActive(false);
-  ShowCodeStep();
+  const Waiting wait(*this);
+  LoginOtpRequest::RequestOTP(phoneNumberInput->text(),
+                              wait.then(&RecoveryAndLoginByPhoneController::ShowCodeStep),
+                              wait.then(&RecoveryAndLoginByPhoneController::OnRequestFailure));
 }
 
 void RecoveryAndLoginByPhoneController::OnRequestFailure(const Json& reply) {
   SceneNavigator::SetSearchingOpponent(false);
-  LinkPopup::Setup(reply, node().parent(), {this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock},
-                   false);
+  const Action restore{this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock};
+  LinkPopup::Setup(reply, restore, false, false, restore);
 }
 
 void RecoveryAndLoginByPhoneController::ShowCodeStep() {
@@ -137,17 +130,10 @@ void RecoveryAndLoginByPhoneController::LoginWithOtp() {
 void RecoveryAndLoginByPhoneController::SubmitRecovery() {
   const std::string account = trimmed(emailOrUsernameInput->text());
   if (account.empty()) return refuse(GetText("Fill_Username"));
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   LocalPlayer::GetInstance().ForgetPassword(account,
-                                            {this, &RecoveryAndLoginByPhoneController::OnRecoverySuccess},
-                                            {this, &RecoveryAndLoginByPhoneController::OnRequestFailure});
-}
-
-void RecoveryAndLoginByPhoneController::OnRecoverySuccess() {
-  Loading::SetActive(false);
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), node().parent()))
-    popup->Setup(
-        {.title = GetText("Success"), .message = GetText("Check_Your_Email"), .buttons = {GetText("OK")}});
+                                            wait.then([] { tell("Success", GetText("Check_Your_Email")); }),
+                                            wait.then(&RecoveryAndLoginByPhoneController::OnRequestFailure));
 }
 
 void RecoveryAndLoginByPhoneController::describe(Describe& t) {

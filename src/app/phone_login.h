@@ -30,7 +30,6 @@ class RecoveryAndLoginByPhoneController : public Component {
   void lockBack(bool locked);
   void RestoreNavigationLock();
 
-  void OnOtpSent();
   void OnRequestFailure(const Json& reply);
   void ShowCodeStep();
   void ResetPhoneStep();
@@ -38,7 +37,6 @@ class RecoveryAndLoginByPhoneController : public Component {
   void LoginWithOtp();
 
   void SubmitRecovery();
-  void OnRecoverySuccess();
 
   Routine countdown_;
 };

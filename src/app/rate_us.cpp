@@ -14,7 +14,6 @@
 #include "platform/links.h"
 #include "platform/support_link.h"
 #include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
 
 namespace velmora {
 namespace {
@@ -61,47 +60,41 @@ void RateUsPopup::ShowRateUsPopup() {
 
 void RateUsPopup::ask() {
   LogRateUsEvent("RateUs PopUp Shown");
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup->Setup({.message = GetText("RateUp_YourOpinion"),
-                  .buttons = {GetText("RateUp_ItsGood"), GetText("RateUp_ItIsNotGood")},
-                  .actions = {{this, &RateUsPopup::OnPositive}, {this, &RateUsPopup::OnNegative}},
-                  .titleIcon = true,
-                  .shine = true});
+  PopupView::Open({.message = GetText("RateUp_YourOpinion"),
+                   .buttons = {GetText("RateUp_ItsGood"), GetText("RateUp_ItIsNotGood")},
+                   .actions = {{this, &RateUsPopup::OnPositive}, {this, &RateUsPopup::OnNegative}},
+                   .titleIcon = true,
+                   .shine = true});
 }
 
 void RateUsPopup::askForStarsAtOnce() {
   const std::string& code = LocalPlayer::GetInstance().invitationCode;
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup->Setup({.title = GetText("Your_Awesome"),
-                  .message = GetText("Please_Rate_Us", {{"$$invitedCode", code}}),
-                  .namesPlayer = true,
-                  .buttons = {GetText("Later"), GetText("Never_Mind"), GetText("OK")},
-                  .actions = {{}, {}, {this, &RateUsPopup::OpenRating}}});
+  PopupView::Open({.title = GetText("Your_Awesome"),
+                   .message = GetText("Please_Rate_Us", {{"$$invitedCode", code}}),
+                   .namesPlayer = true,
+                   .buttons = {GetText("Later"), GetText("Never_Mind"), GetText("OK")},
+                   .actions = {{}, {}, {this, &RateUsPopup::OpenRating}}});
 }
 
 void RateUsPopup::OnPositive() {
   LogRateUsEvent("RateUs PopUp Feedback click", "Positive");
   std::string message = GetText("RateUp_GiveUsStar");
   replaceAll(message, "\\n", "\n \n");
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup
-        ->Setup({.message = message,
-                 .buttons = {GetText("RateUp_RateIt")},
-                 .actions = {{this, &RateUsPopup::OpenRating}},
-                 .titleIcon = true,
-                 .shine = true})
-        .SetHeaderContentImage(contentSprite)
-        .SetForceClose();
+  if (auto* popup = PopupView::Open({.message = message,
+                                     .buttons = {GetText("RateUp_RateIt")},
+                                     .actions = {{this, &RateUsPopup::OpenRating}},
+                                     .titleIcon = true,
+                                     .shine = true}))
+    popup->SetHeaderContentImage(contentSprite).SetForceClose();
 }
 
 void RateUsPopup::OnNegative() {
   LogRateUsEvent("RateUs PopUp Feedback click", "Negative");
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup->Setup({.message = GetText("RateUp_ImportantToUs"),
-                  .buttons = {GetText("CallSupport")},
-                  .actions = {{this, &RateUsPopup::OnContactSupport}},
-                  .titleIcon = true,
-                  .shine = true});
+  PopupView::Open({.message = GetText("RateUp_ImportantToUs"),
+                   .buttons = {GetText("CallSupport")},
+                   .actions = {{this, &RateUsPopup::OnContactSupport}},
+                   .titleIcon = true,
+                   .shine = true});
 }
 
 void RateUsPopup::OnContactSupport() {
@@ -119,8 +112,6 @@ void RateUsPopup::OpenRating() {
   SaveData(false);
 }
 
-void RateUsPopup::describe(Describe& t) {
-  t.members<&RateUsPopup::generalPopup, &RateUsPopup::contentSprite>();
-}
+void RateUsPopup::describe(Describe& t) { t.members<&RateUsPopup::contentSprite>(); }
 
 }  // namespace velmora

@@ -9,8 +9,7 @@ namespace velmora {
 // to the support. Nobody is asked again within 60 days, or after having gone to rate.
 class RateUsPopup : public Component {
  public:
-  Ref<Node> generalPopup;  // template
-  Picture contentSprite;   // above the request for stars
+  Picture contentSprite;  // above the request for stars
 
   static void ParseRateUsPopupData();  // what earlier runs have stored
   void ShowRateUsPopup();              // when it is time

@@ -9,10 +9,10 @@
 #include "engine/input.h"
 #include "features/settings/web_view.h"
 #include "model/local_player.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
+#include "ui/waiting.h"
 #include "ui/widgets/image_animator.h"
 
 namespace velmora {
@@ -32,12 +32,12 @@ void RegisterLoginScript::ShowAvatar(bool on) {
 }
 
 void RegisterLoginScript::FastRegister() {
-  Loading::SetActive(true);
   auto& device = ApplicationManager::Instance();
   AnalyticsManager::LogParamedEvent("RegisterNewUserClick", {{"DeviceIdentifier", device.GetUDID()},
                                                              {"GoogleAdID", device.GetAdvertisingID()}});
-  MemberShip::FastRegister({this, &RegisterLoginScript::FastRegisterSuccessCallBack},
-                           {this, &RegisterLoginScript::FastRegisterFailCallBack});
+  const Waiting wait(*this);
+  MemberShip::FastRegister(wait.then(&RegisterLoginScript::FastRegisterSuccessCallBack),
+                           wait.then(&RegisterLoginScript::FastRegisterFailCallBack));
 }
 
 void RegisterLoginScript::FastRegisterSuccessCallBack(const Json& reply) {
@@ -48,17 +48,15 @@ void RegisterLoginScript::FastRegisterSuccessCallBack(const Json& reply) {
 
 void RegisterLoginScript::FastRegisterFailCallBack(const Json& reply) {
   AnalyticsManager::LogParamedEvent("RegisterNewUserFailed", {{"Reason", reply.dump()}});
-  LinkPopup::Setup(reply, node().parent());
+  LinkPopup::Setup(reply);
 }
 
 Routine RegisterLoginScript::EnterMainScene(Json reply) {
-  if (newUpdateController->HasNewUpdate()) {
-    Loading::SetActive(false);
+  if (newUpdateController->HasNewUpdate())
     co_await until([this] { return !newUpdateController->HasNewUpdate(); });
-  }
   for (auto* blinking : avatarRect->allInChildren<ImageAnimator>(false)) blinking->StopPlaying();
   if (!MemberShip::TakePlayer(reply["data"])) {
-    LinkPopup::Setup(Localization::GetText("Connection_Problem"), node().parent());
+    tell("Error", Localization::GetText("Connection_Problem"));
     co_return;
   }
   auto& device = ApplicationManager::Instance();

@@ -48,8 +48,6 @@ void ShakeHandler::SimulateShake() {
 }
 
 void ShakeHandler::ShowShakePopup() {
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent());
-  if (!shown) return;
   PopupContent content{.title = GetText("Game_Shaking"),
                        .message = GetText("What_Kind_Of_Game") + "\n" + GetText("Can_Off_Shaking_In_Setting"),
                        .greenButtons = true};
@@ -59,13 +57,13 @@ void ShakeHandler::ShowShakePopup() {
   };
   if (Pages::Exists(Page::Tournament)) offer("Star_League", &ShakeHandler::OnStarLeagueChosen);
   offer("Random_Opponent", &ShakeHandler::OnRandomOpponentChosen);
-  shown->Setup(content);
+  PopupView::Open(content);
 }
 
 void ShakeHandler::OnStarLeagueChosen() { _screenState->OpenStartTournamentPopup_OnClick(); }
 
 void ShakeHandler::OnRandomOpponentChosen() { _screenState->StartRandomGame_OnClick(); }
 
-void ShakeHandler::describe(Describe& t) { t.members<&ShakeHandler::popup, &ShakeHandler::_screenState>(); }
+void ShakeHandler::describe(Describe& t) { t.members<&ShakeHandler::_screenState>(); }
 
 }  // namespace velmora

@@ -12,7 +12,6 @@ class MainScreenState;
 // switch that off in the settings.
 class ShakeHandler : public Component {
  public:
-  Ref<Node> popup;  // template
   Ref<MainScreenState> _screenState;
 
   void SimulateShake();

@@ -13,7 +13,7 @@ static const Registered<BackButton> type("BackButton");
 void BackButton::describe(Describe& t) {
   using B = BackButton;
   t.members<&B::infoTitleLocalisedKey>()
-      .optional<&B::infoButton, &B::infoPopUp, &B::infoPopUpContent, &B::tutorialManager>()
+      .optional<&B::infoButton, &B::infoPopUpContent, &B::tutorialManager>()
       .handlers<&B::goBack, &B::showInfoPopUp>();
 }
 
@@ -23,11 +23,9 @@ void BackButton::showInfoButton() { infoButton->setActive(true); }
 
 void BackButton::showInfoPopUp() {
   if (infoTitleLocalisedKey.empty()) infoTitleLocalisedKey = "Game_Rules";
-  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(infoPopUp, node().parent());
-  if (!popup) return;
-  popup->Setup({.title = Localization::GetText(infoTitleLocalisedKey),
-                .content = HierarchyUtils::Duplicate(*infoPopUpContent)});
-  if (tutorialManager && CurrentGameHolder::Game)
+  auto* popup = PopupView::Open({.title = Localization::GetText(infoTitleLocalisedKey),
+                                 .content = HierarchyUtils::Duplicate(*infoPopUpContent)});
+  if (popup && tutorialManager && CurrentGameHolder::Game)
     popup->SetOnCloseCallback({this, &BackButton::OfferRulesTutorial});
 }
 

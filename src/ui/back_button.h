@@ -12,8 +12,7 @@ class BackButton : public Component {
  public:
   std::string infoTitleLocalisedKey;  // "Game_Rules" when empty
   Ref<Node> infoButton;
-  Ref<Node> infoPopUp;         // template of the popup
-  Ref<Node> infoPopUpContent;  // and of what it shows
+  Ref<Node> infoPopUpContent;  // template of what they say
   Ref<TutorialManager> tutorialManager;
 
   void goBack();

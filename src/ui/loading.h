@@ -7,7 +7,8 @@ namespace velmora {
 // one, made from the template "Loading" when it is first needed; it outlives the scenes. Calls aren't
 // counted: the last one holds.
 //
-//   Loading::SetActive(true);            ... in both callbacks of the request: Loading::SetActive(false);
+// `Waiting` (ui/waiting.h) raises it for a request and takes it down with the reply. By hand:
+//
 //   Loading::SetActive(true, 0.9, true); touches are off at once, and the sign comes only if it takes so long
 class Loading : public Component {
  public:

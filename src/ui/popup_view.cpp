@@ -1,15 +1,20 @@
 #include "ui/popup_view.h"
 
 #include "core/clock.h"
+#include "core/localization.h"
 #include "core/text.h"
 #include "engine/describe.h"
 #include "engine/layout.h"
+#include "engine/scene_file.h"
 #include "ui/bars/tab_controller.h"
 #include "ui/scene_navigator.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
+
+using Localization::GetText;
+
 namespace {
 
 const Registered<ButtonView> buttonViewType("ButtonView");
@@ -39,6 +44,31 @@ void PopupView::describe(Describe& t) {
                 &P::popUpContentBox, &P::buttonViewPanel, &P::nativeAd, &P::closeButton, &P::shineImage,
                 &P::shineTransform>()
       .handlers<&P::ButtonCallback, &P::ClosePopup>();
+}
+
+PopupView* PopupView::Open(const PopupContent& content, const char* templateName) {
+  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared(templateName), nullptr);
+  if (popup)
+    popup->Setup(content);
+  else if (content.content)
+    content.content->destroy();
+  return popup;
+}
+
+void tell(const char* title, const std::string& message, Action done) {
+  PopupView::Open({.title = GetText(title),
+                   .message = message,
+                   .buttons = {GetText("OK")},
+                   .actions = {done},
+                   .dismissed = done});
+}
+
+void ask(const char* title, const std::string& message, Action yes, Action no) {
+  PopupView::Open({.title = GetText(title),
+                   .message = message,
+                   .buttons = {GetText("Yes"), GetText("No")},
+                   .actions = {std::move(yes), no},
+                   .dismissed = no});
 }
 
 PopupView& PopupView::Setup(const PopupContent& shown) {
@@ -78,6 +108,7 @@ PopupView& PopupView::Setup(const PopupContent& shown) {
   }
   buttonActions_.clear();
   for (const auto& action : shown.actions) buttonActions_.push_back(action.pinned());
+  dismissed_ = shown.dismissed.pinned();
   show(ImageContainer, shown.showImageContainer);
   placeHeaderDecorations();
   return *this;
@@ -134,6 +165,7 @@ void PopupView::ButtonCallback(int index) {
   }
   const size_t i = static_cast<size_t>(index);
   const Action action = i < buttonActions_.size() ? buttonActions_[i] : Action();
+  dismissed_ = {};
   ClosePopup();
   action();
 }
@@ -146,6 +178,8 @@ void PopupView::ClosePopup() {
   if (titleIcon) titleIcon->node().setActive(false);
 }
 
+void PopupView::closed() { std::exchange(dismissed_, {})(); }
+
 void PopupView::update() {
   if (shineTransform && shineTransform->shown())
     shineTransform->setTurn(shineTransform->turn() + 30 * frameTime());
@@ -154,7 +188,7 @@ void PopupView::update() {
 
 void PopupView::destroyed() {
   buttonActions_.clear();
-  onCloseAction_ = {};
+  onCloseAction_ = dismissed_ = {};
 }
 
 // On the upper edge of the box, which is as high as its text needs.

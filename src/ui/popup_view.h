@@ -28,6 +28,7 @@ struct PopupContent {
   bool namesPlayer = false;          // or a code: digits stay as they are written
   std::vector<std::string> buttons;  // their texts, the main one first
   std::vector<Action> actions;       // of the buttons, in the same order; an empty one only closes
+  Action dismissed;                  // when it is closed without a button: by the back key or its cross
   bool greenButtons = false;
   bool showImageContainer = false;
   bool titleIcon = false;  // in place of the title
@@ -39,11 +40,15 @@ struct PopupContent {
 // The general popup: a question, a message, a choice. A button closes it and then runs its action, which may
 // open the next one at once. Actions reach their owner also when that is closed by then.
 //
-//   if (auto* popup = SceneNavigator::OpenClonedPopup(template_, parent))
-//     popup->Setup({.title = ..., .message = ..., .buttons = {"Yes", "No"}, .actions = {{this,
-//     &Page::Leave}}});
+//   tell("Error", GetText("have_unfinished_game"));
+//   ask("Give_Up", GetText("Do_You_Want_To_GiveUp"), {this, &GamePage::GiveUp});
+//   PopupView::Open({.message = ..., .buttons = {GetText("Invite")}, .actions = {invite}, .shine = true});
 class PopupView : public Component {
  public:
+  // It lies on the stage, over whatever is open, and goes with the page below it. None while another one is
+  // on top, which the player has to answer first.
+  static PopupView* Open(const PopupContent& content, const char* templateName = "popup");
+
   Ref<Node> rect;  // the box that opens and closes
   Ref<Label> popupTitle, popupMessage;
   Ref<Node> ImageContainer;
@@ -68,6 +73,7 @@ class PopupView : public Component {
 
   void ButtonCallback(int index);
   void ClosePopup();
+  void closed();  // the navigator tells, whoever closed it
 
   void update() override;
   void destroyed() override;
@@ -78,8 +84,15 @@ class PopupView : public Component {
   void placeHeaderDecorations();
 
   std::vector<Action> buttonActions_;
-  Action onCloseAction_;
+  Action onCloseAction_, dismissed_;
   bool forceClose_ = false;
 };
+
+// Both name the title by its key.
+//
+// A message to be read. `done` runs once it is closed, by its button or otherwise.
+void tell(const char* title, const std::string& message, Action done = {});
+// "Yes" or "No", which is also the answer of whoever closes it otherwise.
+void ask(const char* title, const std::string& message, Action yes, Action no = {});
 
 }  // namespace velmora

@@ -245,6 +245,7 @@ void closePopup(size_t index) {
                               }));
   UpdateShakeEnabled();
   onBackAction();
+  if (auto* view = nodeOf(entry).get<PopupView>()) view->closed();
 }
 
 // ---- Scenes

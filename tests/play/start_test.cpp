@@ -6,7 +6,7 @@
 #include "platform/links.h"
 #include "support/game_fixture.h"
 #include "ui/app_link.h"
-#include "ui/link_popup.h"
+#include "ui/popup_view.h"
 #include "ui/tutorial_manager.h"
 #include "ui/tutorial_progress_file.h"
 
@@ -131,7 +131,7 @@ TEST_F(Start, WithoutAServerItCanBeTriedAgain) {
   server.loseRequest("/player/load");
   open();
   player.step();
-  LinkPopup::Setup(std::string("Another failure, from before"), nullptr);
+  tell("Error", "Another failure, from before");
   player.settle();
   press("OK");
   player.see("Retry");

@@ -12,9 +12,9 @@
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 
@@ -98,7 +98,7 @@ void GameChat::CanUserAccessChat() {
     UpdateUnseenBadge(true);
     return openPage();
   }
-  auto refuse = [this](const char* why) { alert(GetText(why), {"OK"}); };
+  auto refuse = [](const char* why) { tell("Attention", GetText(why)); };
   if (opponent().IsUnset()) return refuse("Opponent_Is_Not_Set");
   if (std::abs(Utils::SecondsSince(game().updatedAt)) > kOpenAfterLastMove)
     return refuse("Chat_Time_After_Game_Finish");
@@ -111,8 +111,10 @@ void GameChat::CanUserAccessChat() {
                     }};
   const bool friendsOnly = Preferences::getText("receiveChatMessagesOption") == "friends";
   if (!friendsOnly || me().IsFriend(opponent().id)) return open();
-  alert(GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"), {"Show_Message", "Return"},
-        {open});
+  PopupView::Open({.title = GetText("Attention"),
+                   .message = GetText("User_Sent_Message_Isnt_Your_Friend_You_Want_To_See_Message"),
+                   .buttons = {GetText("Show_Message"), GetText("Return")},
+                   .actions = {open}});
 }
 
 void GameChat::openPage() {
@@ -132,19 +134,17 @@ void GameChat::OpenChat() {
   logChat("PVPChatTabOpen");
   isLoaded_ = false;
   meanwhile_.clear();
-  Loading::SetActive(true);
-  PlayerChatService::FetchMessages(
-      opponent().id,
-      {this, [with = opponent()](GameChat& chat,
-                                 const Conversation& messages) { chat.ShowConversation(with, messages); }},
-      {this, [](GameChat& chat, const Json& reply) {
-         Loading::SetActive(false);
-         chat.alert(reply["message"].toText(GetText("network error")), {"OK"}, {}, SceneNavigator::Back);
-       }});
+  const Waiting wait(*this);
+  auto show = [with = opponent()](GameChat& chat, const Conversation& messages) {
+    chat.ShowConversation(with, messages);
+  };
+  auto leave = [](const Json& reply) {
+    tell("Attention", LinkPopup::MessageOf(reply), SceneNavigator::Back);
+  };
+  PlayerChatService::FetchMessages(opponent().id, wait.then(show), wait.then(leave));
 }
 
 void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& messages) {
-  Loading::SetActive(false);
   isLoaded_ = true;
   view->ClearChatView();  // and the invitation to write, until there is a message
   Conversation heard = heard_;
@@ -198,61 +198,53 @@ void GameChat::BackgroundClicked() {
 }
 
 void GameChat::ReportChat() {
-  alert(GetText("Do_Yot_Want_To_Report_The_Chat"), {"Yes", "No"}, {{this, &GameChat::sendReport}});
+  ask("Attention", GetText("Do_Yot_Want_To_Report_The_Chat"), {this, &GameChat::sendReport});
 }
 
 void GameChat::sendReport() {
-  Loading::SetActive(true);
-  PlayerChatService::ReportOpponentChat(opponent().id,
-                                        {this,
-                                         [](GameChat& chat, const Json& data) {
-                                           Loading::SetActive(false);
-                                           chat.BackgroundClicked();
-                                           chat.alert(data["message"]["message"].toText(GetText("Report")),
-                                                      {"OK"});
-                                         }},
-                                        {this, &GameChat::requestFailed});
+  const Waiting wait(*this);
+  auto reported = [](GameChat& chat, const Json& data) {
+    chat.BackgroundClicked();
+    tell("Attention", data["message"]["message"].toText(GetText("Report")));
+  };
+  PlayerChatService::ReportOpponentChat(opponent().id, wait.then(reported),
+                                        wait.then(&GameChat::requestFailed));
 }
 
 void GameChat::EraseAllMessages() {
-  alert(GetText("Do_You_Want_To_Remove_All_Messages"), {"Yes", "No"}, {{this, &GameChat::sendErasure}});
+  ask("Attention", GetText("Do_You_Want_To_Remove_All_Messages"), {this, &GameChat::sendErasure});
 }
 
 void GameChat::sendErasure() {
-  Loading::SetActive(true);
-  PlayerChatService::DeleteMessages(opponent().id,
-                                    {this,
-                                     [](GameChat& chat) {
-                                       Loading::SetActive(false);
-                                       chat.BackgroundClicked();
-                                       chat.view->ClearChatView();
-                                     }},
-                                    {this, &GameChat::requestFailed});
+  const Waiting wait(*this);
+  auto erased = [](GameChat& chat) {
+    chat.BackgroundClicked();
+    chat.view->ClearChatView();
+  };
+  PlayerChatService::DeleteMessages(opponent().id, wait.then(erased), wait.then(&GameChat::requestFailed));
 }
 
 void GameChat::BlockUser() {
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   PlayerChatService::BlockOpponent(opponent().id,
-                                   {this, [id = opponent().id](GameChat& chat) { chat.onBlocked(id); }},
-                                   {this, &GameChat::requestFailed});
+                                   wait.then([id = opponent().id](GameChat& chat) { chat.onBlocked(id); }),
+                                   wait.then(&GameChat::requestFailed));
 }
 
 void GameChat::onBlocked(int64_t id) {
-  Loading::SetActive(false);
   me().blocking.push_back(id);
   BackgroundClicked();
   swapPanels(*chatPanel, *unblockPanel, {});
 }
 
 void GameChat::UnBlockUser() {
-  Loading::SetActive(true);
-  PlayerChatService::UnBlockOpponent(opponent().id,
-                                     {this, [id = opponent().id](GameChat& chat) { chat.onUnblocked(id); }},
-                                     {this, &GameChat::requestFailed});
+  const Waiting wait(*this);
+  PlayerChatService::UnBlockOpponent(
+      opponent().id, wait.then([id = opponent().id](GameChat& chat) { chat.onUnblocked(id); }),
+      wait.then(&GameChat::requestFailed));
 }
 
 void GameChat::onUnblocked(int64_t id) {
-  Loading::SetActive(false);
   std::erase(me().blocking, id);
   swapPanels(*unblockPanel, *chatPanel, {this, &GameChat::OpenChat});
 }
@@ -270,29 +262,15 @@ void GameChat::swapPanels(Node& leaving, Node& arriving, Action done) {
              }});
 }
 
-// ---- What the player is told
-
-void GameChat::alert(const std::string& message, const std::vector<const char*>& buttons,
-                     std::vector<Action> actions, Action onBack) {
-  std::vector<std::string> texts;
-  for (const char* key : buttons) texts.push_back(GetText(key));
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent(), std::move(onBack)))
-    shown->Setup({.title = GetText("Attention"),
-                  .message = message,
-                  .buttons = std::move(texts),
-                  .actions = std::move(actions)});
-}
-
 void GameChat::requestFailed(const Json& reply) {
-  Loading::SetActive(false);
   BackgroundClicked();
-  alert(reply["message"].toText(GetText("network error")), {"OK"});
+  tell("Attention", LinkPopup::MessageOf(reply));
 }
 
 void GameChat::describe(Describe& t) {
   using G = GameChat;
   t.members<&G::unseenBadge, &G::view, &G::opponentName, &G::chatPanel, &G::unblockPanel, &G::input, &G::menu,
-            &G::menuButtons, &G::popup, &G::tutorialManager>()
+            &G::menuButtons, &G::tutorialManager>()
       .handlers<&G::CanUserAccessChat, &G::SendChatMessage, &G::OpenCloseChatMenu, &G::BackgroundClicked,
                 &G::ReportChat, &G::EraseAllMessages, &G::BlockUser, &G::UnBlockUser>();
 }

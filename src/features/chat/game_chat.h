@@ -22,7 +22,6 @@ class GameChat : public Component {
   Ref<Node> menu;
   std::vector<Ref<Node>>
       menuButtons;  // hidden as far below the menu's lower edge as they will stand above it
-  Ref<Node> popup;  // template
   Ref<TutorialManager> tutorialManager;
 
   void CanUserAccessChat();
@@ -53,8 +52,6 @@ class GameChat : public Component {
 
   void AnimateChatMenu();
   void swapPanels(Node& leaving, Node& arriving, Action done);
-  void alert(const std::string& message, const std::vector<const char*>& buttons,
-             std::vector<Action> actions = {}, Action onBack = {});
   void requestFailed(const Json& reply);
   void sendReport();
   void sendErasure();

@@ -2,7 +2,8 @@
 
 #include "core/utils.h"
 #include "model/request.h"
-#include "ui/loading.h"
+#include "ui/popup_view.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 
@@ -14,17 +15,13 @@ const Json& EventModel::unwrap(const Json& event) {
 
 void RequestEventModel::sendAnswer(const char* path, const Form& form, const char* requestName,
                                    std::function<void(const Json& reply)> answered) {
-  Loading::SetActive(true);
+  const Waiting wait;
   auto done = [request = shared_from_this(), answered](const Json& reply) {
-    Loading::SetActive(false);
     if (eventScene) eventScene->RemoveEvent(*request);
     answered(reply);
   };
-  auto failed = [](const Json& reply) {
-    Loading::SetActive(false);
-    if (eventScene) eventScene->OpenFailurePopup(reply);
-  };
-  request(path, form, requestName, done, failed);
+  auto failed = [](const Json& reply) { tell("Error", LinkPopup::MessageOf(reply)); };
+  request(path, form, requestName, wait.then(done), wait.then(failed));
 }
 
 }  // namespace velmora

@@ -17,7 +17,6 @@ class IEventScene {
  public:
   virtual ~IEventScene() = default;
   virtual void RemoveEvent(const EventModel& event) = 0;  // the player has answered it
-  virtual void OpenFailurePopup(const Json& reply) = 0;
 };
 
 // Something that waits for the player in the inbox. Two with the same type and id are the same event,

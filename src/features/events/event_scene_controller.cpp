@@ -4,14 +4,11 @@
 #include <array>
 
 #include "config/server_paths.h"
-#include "core/localization.h"
 #include "engine/describe.h"
 #include "features/events/request_events.h"
 #include "model/local_player.h"
 #include "model/request.h"
 #include "net/message_pipe.h"
-#include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
@@ -37,7 +34,7 @@ void EventSceneController::Init() {
     gameEventItems.clear();
     EventTabBadges::Reset();
   }
-  noEventState_ = std::make_unique<EventSceneNoEventState>(*this, popup);
+  noEventState_ = std::make_unique<EventSceneNoEventState>(*this);
   aggregateState_ =
       std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get(), minimalNotificationBadge);
   separateState_ = std::make_unique<EventSceneSeparateState>(*this, eventSceneView.get());
@@ -163,17 +160,9 @@ void EventSceneController::RemoveEvent(const EventModel& event) {
   std::erase_if(requestEvents, [&](const auto& request) { return *request == event; });
 }
 
-void EventSceneController::OpenFailurePopup(const Json& reply) {
-  using Localization::GetText;
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent()))
-    shown->Setup({.title = GetText("Error"),
-                  .message = reply["message"].toText(GetText("network error")),
-                  .buttons = {GetText("OK")}});
-}
-
 void EventSceneController::describe(Describe& t) {
   using E = EventSceneController;
-  t.members<&E::eventSceneView, &E::requestsCell, &E::newsCell, &E::popup>()
+  t.members<&E::eventSceneView, &E::requestsCell, &E::newsCell>()
       .optional<&E::minimalNotificationBadge>()
       .handlers<&E::Open_OnClick, &E::Close>();
 }

@@ -15,8 +15,8 @@ namespace velmora {
 class EventSceneController : public Component, public IEventScene {
  public:
   Ref<EventSceneView> eventSceneView;
-  Ref<Node> requestsCell, newsCell, popup;  // templates
-  Ref<Node> minimalNotificationBadge;       // on the main screen
+  Ref<Node> requestsCell, newsCell;    // templates
+  Ref<Node> minimalNotificationBadge;  // on the main screen
 
   void Init();
   void SetListeners();
@@ -27,7 +27,6 @@ class EventSceneController : public Component, public IEventScene {
   void UpdateState(bool afterLoad, bool openedByPlayer);
 
   void RemoveEvent(const EventModel& event) override;
-  void OpenFailurePopup(const Json& reply) override;
 
   int GetTotalExistingEventsCount() const;
   EventTabBadges& NoEventState() const { return *noEventState_; }

@@ -7,7 +7,6 @@
 #include "engine/preferences.h"
 #include "features/events/event_scene_controller.h"
 #include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
 
 namespace velmora {
 namespace {
@@ -50,15 +49,8 @@ void EventTabBadges::Close() {
 // ---- No events
 
 bool EventSceneNoEventState::ShouldOpen(bool, bool openedByPlayer) {
-  if (openedByPlayer) ShowNoEventMessage();
+  if (openedByPlayer) tell("Error", Localization::GetText("there_is_no_event"));
   return false;
-}
-
-void EventSceneNoEventState::ShowNoEventMessage() {
-  using Localization::GetText;
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(popup_, controller_.node().parent()))
-    popup->Setup(
-        {.title = GetText("Error"), .message = GetText("there_is_no_event"), .buttons = {GetText("OK")}});
 }
 
 // ---- Separate

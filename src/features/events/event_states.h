@@ -38,13 +38,8 @@ class EventTabBadges {
 // Without events there is nothing to open.
 class EventSceneNoEventState : public EventTabBadges {
  public:
-  EventSceneNoEventState(EventSceneController& controller, Ref<Node> popup)
-      : EventTabBadges(controller, nullptr), popup_(popup) {}
+  explicit EventSceneNoEventState(EventSceneController& controller) : EventTabBadges(controller, nullptr) {}
   bool ShouldOpen(bool afterLoad, bool openedByPlayer) override;
-
- private:
-  void ShowNoEventMessage();
-  Ref<Node> popup_;  // template
 };
 
 // Each live event opens the inbox on the spot.

@@ -6,12 +6,11 @@
 #include "features/new_game/opponent_search_by_name.h"
 #include "model/local_player.h"
 #include "ui/hierarchy_utils.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 
@@ -91,35 +90,28 @@ void FriendsEditor::ToggleSelect(int64_t id, bool selected) {
 }
 
 void FriendsEditor::RemoveSelectedFriends() {
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popUp, node().parent()))
-    shown->Setup({.title = GetText("Delete_Friends"),
-                  .message = GetText("Delete_Friends_Confirmation"),
-                  .buttons = {GetText("Yes"), GetText("No")},
-                  .actions = {{this, &FriendsEditor::DeleteSelectedFriends}}});
+  ask("Delete_Friends", GetText("Delete_Friends_Confirmation"),
+      {this, &FriendsEditor::DeleteSelectedFriends});
 }
 
 void FriendsEditor::DeleteSelectedFriends() {
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   me().DeleteFriends({selectedFriendIds_.begin(), selectedFriendIds_.end()},
-                     {this, &FriendsEditor::OnFriendsDeleted}, {this, &FriendsEditor::requestFailed});
+                     wait.then(&FriendsEditor::OnFriendsDeleted), wait.then(&FriendsEditor::requestFailed));
 }
 
 void FriendsEditor::OnFriendsDeleted() {
-  Loading::SetActive(false);
   CancelEditFriends();
   searchField->setText("");
   Search("");
 }
 
-void FriendsEditor::requestFailed(const Json& reply) {
-  Loading::SetActive(false);
-  LinkPopup::Setup(reply, node().parent());
-}
+void FriendsEditor::requestFailed(const Json& reply) { LinkPopup::Setup(reply); }
 
 void FriendsEditor::describe(Describe& t) {
   using F = FriendsEditor;
   t.members<&F::cellParent, &F::noFriends, &F::friendTools, &F::cell, &F::animateBackground, &F::userPopup,
-            &F::editFriendsButton, &F::cancelButton, &F::removeFriendsButton, &F::userSearchPage, &F::popUp,
+            &F::editFriendsButton, &F::cancelButton, &F::removeFriendsButton, &F::userSearchPage,
             &F::searchField, &F::inviteRewardText>()
       .handlers<&F::EditFriendsOnClick, &F::CancelEditFriends, &F::RemoveSelectedFriends,
                 &F::OpenSearchUser_OnClick, &F::OpenInviteFriendPage>();

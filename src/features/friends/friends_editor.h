@@ -18,7 +18,7 @@ class FriendsEditor : public Component {
   bool animateBackground = false;      // of the rows, when they can be ticked
   Ref<UserPopup> userPopup;
   Ref<Node> editFriendsButton, cancelButton, removeFriendsButton;
-  Ref<Node> userSearchPage, popUp;  // templates
+  Ref<Node> userSearchPage;  // template
   Ref<InputField> searchField;
   Ref<Label> inviteRewardText;  // coins for each friend who comes by an invitation
 

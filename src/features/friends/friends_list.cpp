@@ -1,15 +1,14 @@
 #include "features/friends/friends_list.h"
 
-#include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/pages.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -54,21 +53,15 @@ void FriendsListController::CancelEditFriends() {
 }
 
 void FriendsListController::RefreshFriendsOnClick() {
-  Loading::SetActive(true);
-  LocalPlayer::GetInstance().FetchFriends({this, &FriendsListController::OnFriendsRefreshed},
-                                          {this, &FriendsListController::requestFailed});
+  const Waiting wait(*this);
+  LocalPlayer::GetInstance().FetchFriends(wait.then(&FriendsListController::OnFriendsRefreshed),
+                                          wait.then(&FriendsListController::requestFailed));
 }
 
-void FriendsListController::OnFriendsRefreshed() {
-  Loading::SetActive(false);
-  Search(searchField->text());
-}
+void FriendsListController::OnFriendsRefreshed() { Search(searchField->text()); }
 
 // Nothing here is worth a call to the support.
-void FriendsListController::requestFailed(const Json& reply) {
-  const std::string message = reply["message"].toText("");
-  LinkPopup::Setup(message.empty() ? Localization::GetText("network error") : message, node().parent());
-}
+void FriendsListController::requestFailed(const Json& reply) { tell("Error", LinkPopup::MessageOf(reply)); }
 
 void FriendsListController::describe(Describe& t) {
   using F = FriendsListController;

@@ -16,10 +16,9 @@
 #include "model/local_player.h"
 #include "model/request.h"
 #include "storage/category_table.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -168,13 +167,13 @@ void CategorySceneController::ChooseCategory(int slice) {
 }
 
 void CategorySceneController::SetCategory(const CategoryModel& category) {
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   const std::string hint =
       PayloadCipher::GetInstance().XorTransform(categoryChangeUsed_ ? "1" : "0", std::to_string(game_->id));
   const Form form{{"game_id", game_->id}, {"category_id", category.id}, {"hint_used", hint}};
   request(ServerPaths::gameSetcategory, form, RequestNames::setCategory,
-          {this, [category](CategorySceneController& page) { page.categorySet(category); }},
-          {this, &CategorySceneController::refused}, [game = game_](const Json& reply) {
+          wait.then([category](CategorySceneController& page) { page.categorySet(category); }),
+          wait.then(&CategorySceneController::refused), [game = game_](const Json& reply) {
             const Json& data = reply["data"];
             if (data["round"]["questions"].empty()) throw JsonError("a round without questions");
             game->AddRoundData(data["round"]);
@@ -189,14 +188,12 @@ void CategorySceneController::categorySet(const CategoryModel& category) {
   Form event{{"GameID", game_->id}, {"Round", game_->currentRoundIndex + 1}};
   addOptions(event, "Option", offered_);
   AnalyticsManager::LogParamedEvent("SetGameCategory", event.add("selected Category", category.id));
-  Loading::SetActive(false);
   onCategorySet_();
 }
 
 void CategorySceneController::refused(const Json& reply) {
-  Loading::SetActive(false);
   setInteractable(true);
-  LinkPopup::Setup(reply, node().parent());
+  LinkPopup::Setup(reply);
 }
 
 void CategorySlice::describe(Describe& t) {

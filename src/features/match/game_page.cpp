@@ -7,7 +7,6 @@
 #include "engine/preferences.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
-#include "ui/loading.h"
 
 namespace velmora {
 namespace {
@@ -38,7 +37,6 @@ void GameSceneController::created() {
 void GameSceneController::Setup(Action openRoundPage, Action openCategoryPage) {
   openRoundPage_ = std::move(openRoundPage);
   openCategoryPage_ = std::move(openCategoryPage);
-  Loading::SetActive(false);
   Refresh();
   SelectTutorials();
   UpdateGiftShopButton();
@@ -149,7 +147,7 @@ void GameSceneController::describe(Describe& t) {
   t.members<&G::user, &G::opponent, &G::userScore, &G::opponentScore, &G::board, &G::result, &G::gameButton,
             &G::activeFace, &G::waitingFace, &G::gameButtonText, &G::playIcon, &G::syncIcon,
             &G::againAndShare, &G::giveUpButton, &G::addFriendButton, &G::giftShopButton, &G::pullToRefresh,
-            &G::tutorialManager, &G::levelupManager, &G::popup, &G::questionPreview, &G::gameLimitPopup>()
+            &G::tutorialManager, &G::levelupManager, &G::questionPreview, &G::gameLimitPopup>()
       .handlers<&G::StartGame, &G::GiveUp, &G::AddFriend, &G::ShowOpponentProfile, &G::CanPlayAgain,
                 &G::ShareGameScreenShot, &G::OpenGiftShop, &G::PullToRefreshGame>();
 }

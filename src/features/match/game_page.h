@@ -41,7 +41,7 @@ class GameSceneController : public Component {
   Ref<PullToRefresh> pullToRefresh;
   Ref<TutorialManager> tutorialManager;
   Ref<LevelUpManager> levelupManager;
-  Ref<Node> popup, gameLimitPopup, questionPreview;  // templates
+  Ref<Node> gameLimitPopup, questionPreview;  // templates
 
   // Each time that the page is opened or returned to.
   void Setup(Action openRoundPage, Action openCategoryPage);
@@ -80,10 +80,6 @@ class GameSceneController : public Component {
   void PlayAgain();
   void invite();
   void ViewQuestionReviewPopup(const RoundQuestion& question);
-  void ask(const char* title, const std::string& message, Action yes);
-  void tell(const std::string& message, Action done = {});
-  void requestFailed(const Json& reply);
-  void refreshFailed(const Json& reply);
   void logResult(const char* event, bool levels) const;
 
   Routine offerInvitation();

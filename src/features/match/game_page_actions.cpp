@@ -14,11 +14,10 @@
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/animation_lib.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
+#include "ui/waiting.h"
 
 // What the buttons of a game's page do.
 namespace velmora {
@@ -29,30 +28,6 @@ using Localization::GetText;
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
 }  // namespace
-
-// ---- What the popups have in common
-
-void GameSceneController::ask(const char* title, const std::string& message, Action yes) {
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent()))
-    shown->Setup({.title = GetText(title),
-                  .message = message,
-                  .namesPlayer = true,
-                  .buttons = {GetText("Yes"), GetText("No")},
-                  .actions = {std::move(yes)}});
-}
-
-void GameSceneController::tell(const std::string& message, Action done) {
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().parent()))
-    shown->Setup({.title = GetText("Attention"),
-                  .message = message,
-                  .buttons = {GetText("OK")},
-                  .actions = {std::move(done)}});
-}
-
-void GameSceneController::requestFailed(const Json& reply) {
-  Loading::SetActive(false);
-  LinkPopup::Setup(reply, node().parent());
-}
 
 // ---- The round that comes next
 
@@ -81,8 +56,8 @@ void GameSceneController::StartGame() {
 void GameSceneController::sendAgain() {
   const RoundModel* round = game_->CurrentRound();
   if (!round) return;
-  Loading::SetActive(true);
-  round->Submit({this, &GameSceneController::onSent}, {this, &GameSceneController::requestFailed});
+  const Waiting wait(*this);
+  round->Submit(wait.then(&GameSceneController::onSent), wait.failed());
 }
 
 void GameSceneController::onSent() {
@@ -93,24 +68,19 @@ void GameSceneController::onSent() {
   Refresh();
   if (me().ShouldShowCategoryInterstitial(game_->state == GameState::WAITING_FOR_OPPONENT_PLAYER, round))
     AdsManager::Instance().ShowInterstitial(AdPlacementIds::PvpInterstitialZone);
-  Loading::SetActive(false);
 }
 
 void GameSceneController::PullToRefreshGame() {
-  Loading::SetActive(true);
-  game_->GameFetch({this,
-                    [](GameSceneController& page) {
-                      page.Refresh();
-                      Loading::SetActive(false);
-                      page.pullToRefresh->EndRefreshing();
-                    }},
-                   {this, &GameSceneController::refreshFailed});
-}
-
-void GameSceneController::refreshFailed(const Json& reply) {
-  Loading::SetActive(false);
-  pullToRefresh->EndRefreshing();
-  tell(reply["message"].toText(GetText("Network error")));
+  const Waiting wait(*this);
+  auto fetched = [](GameSceneController& page) {
+    page.Refresh();
+    page.pullToRefresh->EndRefreshing();
+  };
+  auto failed = [](GameSceneController& page, const Json& reply) {
+    page.pullToRefresh->EndRefreshing();
+    tell("Attention", LinkPopup::MessageOf(reply));
+  };
+  game_->GameFetch(wait.then(fetched), wait.then(failed));
 }
 
 // ---- Giving up, and friendship
@@ -121,8 +91,8 @@ void GameSceneController::GiveUp() {
 
 void GameSceneController::sendGiveUp() {
   if (game_->hasEnded()) return;  // while the question was open
-  Loading::SetActive(true);
-  game_->GiveUp({this, &GameSceneController::onGivenUp}, {this, &GameSceneController::requestFailed});
+  const Waiting wait(*this);
+  game_->GiveUp(wait.then(&GameSceneController::onGivenUp), wait.failed());
 }
 
 void GameSceneController::onGivenUp() {
@@ -131,23 +101,23 @@ void GameSceneController::onGivenUp() {
 }
 
 void GameSceneController::AddFriend() {
-  ask("Add_Friend", GetText("Want_To_Add_To_FriendList", {{"$$username", game_->opponent.username}}),
-      {this, &GameSceneController::sendFriendRequest});
+  PopupView::Open(
+      {.title = GetText("Add_Friend"),
+       .message = GetText("Want_To_Add_To_FriendList", {{"$$username", game_->opponent.username}}),
+       .namesPlayer = true,
+       .buttons = {GetText("Yes"), GetText("No")},
+       .actions = {{this, &GameSceneController::sendFriendRequest}}});
 }
 
 void GameSceneController::sendFriendRequest() {
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   me().AddFriend(game_->opponent,
-                 {this,
-                  [](GameSceneController& page) {
-                    page.addFriendButton->setActive(false);
-                    Loading::SetActive(false);
-                  }},
-                 {this, &GameSceneController::requestFailed});
+                 wait.then([](GameSceneController& page) { page.addFriendButton->setActive(false); }),
+                 wait.failed());
 }
 
 void GameSceneController::ShowOpponentProfile() {
-  if (game_->opponent.IsUnset()) return LinkPopup::Setup(GetText("Opponent_Is_Not_Set"), node().parent());
+  if (game_->opponent.IsUnset()) return tell("Error", GetText("Opponent_Is_Not_Set"));
   ShownProfile::Open(game_->opponent, node().parent());
 }
 
@@ -161,7 +131,7 @@ void GameSceneController::OpenGiftShop() {
 
 Routine GameSceneController::offerInvitation() {
   co_await endOfFrame();
-  if (InvitePopup::IsDue()) InvitePopup::Show(popup, node().parent());
+  if (InvitePopup::IsDue()) InvitePopup::Show();
 }
 
 // ---- Once more
@@ -169,26 +139,21 @@ Routine GameSceneController::offerInvitation() {
 void GameSceneController::CanPlayAgain() {
   const Action playAgain{this, &GameSceneController::PlayAgain};
   if (GameLimits::RoomForGame(node().parent(), gameLimitPopup, playAgain, playAgain, playAgain) &&
-      GameLimits::RoomForTurn(node().parent(), popup))
+      GameLimits::RoomForTurn())
     playAgain();
 }
 
 void GameSceneController::PlayAgain() {
   logResult("PvpPlayAgainButton", false);
   if (me().CountActiveGamesWithOpponent(game_->opponent.id) != 0)
-    return LinkPopup::Setup(GetText("you_have_duplicate_game"), node().parent());
+    return tell("Error", GetText("you_have_duplicate_game"));
   ask("Again", GetText("Sure_You_Want_To_Start_New_Free_Game"), {this, &GameSceneController::invite});
 }
 
 void GameSceneController::invite() {
-  Loading::SetActive(true);
-  me().GameInvite(game_->opponent.id,
-                  {this,
-                   [](GameSceneController&) {
-                     Loading::SetActive(false);
-                     SceneNavigator::BackTo("MainScene");  // also from the popup that sold an extra game
-                   }},
-                  {this, &GameSceneController::requestFailed}, true);
+  const Waiting wait(*this);
+  auto invited = [] { SceneNavigator::BackTo("MainScene"); };  // also from the popup that sold an extra game
+  me().GameInvite(game_->opponent.id, wait.then(invited), wait.failed(), true);
 }
 
 // ---- Looking back

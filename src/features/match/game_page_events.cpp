@@ -9,6 +9,7 @@
 #include "net/message_pipe.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
 
@@ -130,7 +131,7 @@ void GameSceneController::OnOpponentGaveUp(const Json& event) {
 // Once nothing else is to be answered.
 Routine GameSceneController::tellOfGiveUp() {
   co_await until([this] { return SceneNavigator::GetCurrentStateName() == node().name; });
-  tell(Localization::GetText("Code_110"));
+  tell("Attention", Localization::GetText("Code_110"));
 }
 
 void GameSceneController::OnGameFinished(const Json& event) {

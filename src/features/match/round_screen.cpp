@@ -14,11 +14,11 @@
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
-#include "ui/loading.h"
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -263,16 +263,15 @@ void RoundController::showTimeOverPanel() {
 // ---- The end of the round
 
 void RoundController::submitRound() {
-  Loading::SetActive(true);
+  const Waiting wait(*this);
   const bool choseCategory = game_->state == GameState::CAN_PLAY_FIRST;
   const int roundNumber = game_->serverRoundIndex;
   game_->SubmitGameRound(
-      {this, [=](RoundController& screen) { screen.roundSubmitted(choseCategory, roundNumber); }});
+      wait.then([=](RoundController& screen) { screen.roundSubmitted(choseCategory, roundNumber); }));
 }
 
 // When it could not be sent, the page of the game offers to send it again.
 void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
-  Loading::SetActive(false);
   SoundManager::Instance().PlayMenuMusic();
   questionCard->node().setActive(false);
   LocalPrefs::IncrementPopupCounters();

@@ -10,7 +10,6 @@
 #include "model/local_player.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/link_popup.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -85,7 +84,8 @@ void GameLimitController::ShowPopup(Action onExtraGameBought, Action onUnlimited
 // The server hears of it with the request for the game. When that fails, the next try costs nothing more.
 void GameLimitController::BuyExtraGame() {
   if (AppConstants::extraGame == ExtraGame::None) {
-    if (me().coin->amount < AppConstants::extraGameCost) return UnlimitedGames::ShowNotEnoughCoins(seller());
+    if (me().coin->amount < AppConstants::extraGameCost)
+      return UnlimitedGames::ShowNotEnoughCoins({this, &GameLimitController::OpenShop});
     AppConstants::extraGame = ExtraGame::ForCoins;
     AppConstants::extraGamePaid = true;
     me().coin->Subtract(AppConstants::extraGameCost);
@@ -111,7 +111,7 @@ void GameLimitController::OnAdRewarded() {
 void GameLimitController::OnAdFailed(const std::string& message, AdFailureReason reason) {
   if (reason != AdFailureReason::AdFailed)
     LogAdEvent(reason == AdFailureReason::AD_Unavailable ? "AD_Unavailable" : "AD_NotCompletelyWatched");
-  LinkPopup::Setup(message, node().parent());
+  tell("Error", message);
 }
 
 void GameLimitController::LogAdEvent(const std::string& name) {
@@ -123,20 +123,14 @@ void GameLimitController::LogAdEvent(const std::string& name) {
 }
 
 void GameLimitController::OfferUnlimitedGames() {
-  UnlimitedGames::Offer(seller(), UnlimitedGames::PriceText() + " " + GetText("Coin"),
-                        {this, &GameLimitController::OnUnlimitedGamesBought});
+  UnlimitedGames::Offer(UnlimitedGames::PriceText() + " " + GetText("Coin"),
+                        {this, &GameLimitController::OnUnlimitedGamesBought},
+                        {this, &GameLimitController::OpenShop});
 }
 
 void GameLimitController::OnUnlimitedGamesBought() {
   SceneNavigator::BackFrom(*this);
   onUnlimitedBought_();
-}
-
-UnlimitedGames::Seller GameLimitController::seller() {
-  return {.parent = node().parent(),
-          .offerPopup = newUnlimitedPopup,
-          .generalPopup = generalPopup,
-          .openShop = {this, &GameLimitController::OpenShop}};
 }
 
 void GameLimitController::OpenShop() {
@@ -153,7 +147,7 @@ void GameLimitController::OpenShop() {
 
 void GameLimitController::describe(Describe& t) {
   using G = GameLimitController;
-  t.members<&G::content, &G::gameLimitPopup, &G::generalPopup, &G::newUnlimitedPopup>();
+  t.members<&G::content, &G::gameLimitPopup>();
 }
 
 // ---- The ways into a game
@@ -167,17 +161,14 @@ bool GameLimits::RoomForGame(Ref<Node> parent, Ref<Node> gameLimitPopup, Action 
   return false;
 }
 
-bool GameLimits::RoomForTurn(Ref<Node> parent, Ref<Node> popup, const char* title) {
+bool GameLimits::RoomForTurn(const char* title) {
   if (!me().unlimitedGames.hasUnlimitedGames || me().HasRoomForTurnGame()) return true;
-  ShowTurnLimit(parent, popup, title);
+  ShowTurnLimit(title);
   return false;
 }
 
-void GameLimits::ShowTurnLimit(Ref<Node> parent, Ref<Node> popup, const char* title) {
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent))
-    shown->Setup({.title = GetText(title),
-                  .message = filled("Game_Limit", "$$gameLimit", kTurnLimit),
-                  .buttons = {GetText("OK")}});
+void GameLimits::ShowTurnLimit(const char* title) {
+  tell(title, filled("Game_Limit", "$$gameLimit", kTurnLimit));
 }
 
 }  // namespace velmora

@@ -39,7 +39,6 @@ class GameLimitController : public Component {
  public:
   Ref<Node> content;  // the box that opens
   Ref<UserGameLimitationPopup> gameLimitPopup;
-  Ref<Node> generalPopup, newUnlimitedPopup;  // templates; the second one asks whether to buy unlimited games
 
   void ShowPopup(Action onExtraGameBought, Action onUnlimitedBought, Action onAdWatched);
   static void describe(Describe& t);
@@ -53,7 +52,6 @@ class GameLimitController : public Component {
   void OfferUnlimitedGames();
   void OnUnlimitedGamesBought();
   void OpenShop();
-  UnlimitedGames::Seller seller();
 
   Action onExtraGameBought_, onUnlimitedBought_, onAdWatched_;
 };
@@ -64,9 +62,9 @@ namespace GameLimits {
 // Whether the player may have one more running game. Otherwise the ways past the limit are offered.
 bool RoomForGame(Ref<Node> parent, Ref<Node> gameLimitPopup, Action onExtraGameBought,
                  Action onUnlimitedBought, Action onAdWatched);
-// With unlimited games no more than six may wait for the player. `popup` is the general popup's template.
-bool RoomForTurn(Ref<Node> parent, Ref<Node> popup, const char* title = "Attention");
-void ShowTurnLimit(Ref<Node> parent, Ref<Node> popup, const char* title);
+// With unlimited games no more than six may wait for the player.
+bool RoomForTurn(const char* title = "Attention");
+void ShowTurnLimit(const char* title);
 
 }  // namespace GameLimits
 }  // namespace velmora

@@ -7,7 +7,6 @@
 #include "model/local_player.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
 
 namespace velmora {
 namespace {
@@ -33,19 +32,18 @@ bool InvitePopup::IsDue() {
   return Pages::Exists(Page::InviteFriends) && rounds != 0 && rounds % kEvery == 0;
 }
 
-void InvitePopup::Show(Ref<Node> popup, Ref<Node> parent) {
+void InvitePopup::Show() {
   Preferences::setInt(kCounter, Preferences::getInt(kCounter) + 1);
   AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpShown", playerData());
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, parent);
-  if (!shown) return;
   const std::string& code = LocalPlayer::GetInstance().invitationCode;
-  shown->Setup({.message = Localization::GetText("Get_Coin_By_Inviting_New", {{"$$code", code}}),
-                .namesPlayer = true,
-                .buttons = {Localization::GetText("Invite")},
-                .actions = {invite},
-                .shine = true,
-                .titleSprite = "Images/popup/invite"});
-  shown->SetForceClose();
+  auto* popup =
+      PopupView::Open({.message = Localization::GetText("Get_Coin_By_Inviting_New", {{"$$code", code}}),
+                       .namesPlayer = true,
+                       .buttons = {Localization::GetText("Invite")},
+                       .actions = {invite},
+                       .shine = true,
+                       .titleSprite = "Images/popup/invite"});
+  if (popup) popup->SetForceClose();
 }
 
 }  // namespace velmora

@@ -5,8 +5,8 @@
 #include "features/new_game/game_limits.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
-#include "ui/loading.h"
 #include "ui/pages.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -35,19 +35,17 @@ void SearchAndNewgameController::StartRandomGame() {
 }
 
 void SearchAndNewgameController::StartGame() {
-  if (!GameLimits::RoomForTurn(node().parent(), popUp)) return;
-  Loading::SetActive(true);
-  me().StartRandomGame({this, &SearchAndNewgameController::RandomGameSuccess},
-                       {this, &SearchAndNewgameController::requestFailed}, false);
+  if (GameLimits::RoomForTurn()) askForGame(false);
 }
 
-void SearchAndNewgameController::StartGameAfterAd() {
-  me().StartRandomGame({this, &SearchAndNewgameController::RandomGameSuccess},
-                       {this, &SearchAndNewgameController::requestFailed}, true);
+void SearchAndNewgameController::StartGameAfterAd() { askForGame(true); }
+
+void SearchAndNewgameController::askForGame(bool watchedAd) {
+  const Waiting wait(*this);
+  me().StartRandomGame(wait.then(&SearchAndNewgameController::RandomGameSuccess), wait.failed(), watchedAd);
 }
 
 void SearchAndNewgameController::RandomGameSuccess(const Json& reply) {
-  Loading::SetActive(false);
   PVPController::TakeGame(reply["data"]["game"]);
   appLink.openMatch();
 }

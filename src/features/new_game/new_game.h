@@ -19,6 +19,7 @@ class SearchAndNewgameController : public FriendsEditor {
  private:
   void StartGame();
   void StartGameAfterAd();
+  void askForGame(bool watchedAd);
   void RandomGameSuccess(const Json& reply);
 };
 

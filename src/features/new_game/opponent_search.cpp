@@ -4,13 +4,13 @@
 
 #include "config/server_flags.h"
 #include "content/asset_update_manager.h"
-#include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "features/match/pvp_navigation.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
+#include "ui/link_popup.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
@@ -20,8 +20,6 @@ namespace {
 
 const Registered<ChangingFaces> facesType("ChangingFaces");
 const Registered<NewOpponentSearch> type("NewOpponentSearch");
-
-using Localization::GetText;
 
 AvatarModel anyFace() {
   static std::minstd_rand random{std::random_device{}()};
@@ -104,13 +102,8 @@ Routine NewOpponentSearch::OpenGameRoutine() {
 
 void NewOpponentSearch::RandomGameFailure(const Json& reply) {
   SceneNavigator::SetSearchingOpponent(false);
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(
-      popup, node().parent(),
-      {this, [](NewOpponentSearch& search) { search.start(search.CloseAfterDelay()); }});
-  if (shown)
-    shown->Setup({.title = GetText("Error"),
-                  .message = reply["message"].toText(GetText("network error")),
-                  .buttons = {GetText("OK")}});
+  tell("Error", LinkPopup::MessageOf(reply),
+       {this, [](NewOpponentSearch& search) { search.start(search.CloseAfterDelay()); }});
 }
 
 // Once the popup has left.
@@ -121,8 +114,8 @@ Routine NewOpponentSearch::CloseAfterDelay() {
 
 void NewOpponentSearch::describe(Describe& t) {
   using N = NewOpponentSearch;
-  t.members<&N::popup, &N::cancelBtn, &N::userAvatar, &N::oppAvatar, &N::oppAvatarAnim, &N::userNameTxt,
-            &N::OppNameTxt, &N::found>()
+  t.members<&N::cancelBtn, &N::userAvatar, &N::oppAvatar, &N::oppAvatarAnim, &N::userNameTxt, &N::OppNameTxt,
+            &N::found>()
       .handlers<&N::CancelGame_OnClick>();
 }
 

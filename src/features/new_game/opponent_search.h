@@ -23,7 +23,6 @@ class ChangingFaces : public Component {
 // asked.
 class NewOpponentSearch : public Component {
  public:
-  Ref<Node> popup;  // template
   Ref<Node> cancelBtn;
   Ref<AvatarController> userAvatar, oppAvatar;
   Ref<Node> oppAvatarAnim;  // in place of the opponent, until there is one

@@ -10,8 +10,7 @@
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
 #include "ui/hierarchy_utils.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -52,28 +51,22 @@ void FindOpponentScript::SearchFieldOnValueChange(const std::string& text) {
 
 void FindOpponentScript::FindOpponent() {
   if (usernameField->text().empty())
-    return LinkPopup::Setup(Localization::GetText("Please_Write_Desired_Username"), node().parent());
+    return tell("Error", Localization::GetText("Please_Write_Desired_Username"));
   if (usernameField->length() < kLeastLetters)
-    return LinkPopup::Setup(
-        Localization::GetText("Character_Limit", {{"$$number", std::to_string(kLeastLetters)}}),
-        node().parent());
-  Loading::SetActive(true);
-  LocalPlayer::GetInstance().FindOpponent(usernameField->text(), {this, &FindOpponentScript::OnPlayersFound},
-                                          {this, &FindOpponentScript::FindOpponentFailure});
+    return tell("Error",
+                Localization::GetText("Character_Limit", {{"$$number", std::to_string(kLeastLetters)}}));
+  const Waiting wait(*this);
+  LocalPlayer::GetInstance().FindOpponent(
+      usernameField->text(), wait.then(&FindOpponentScript::OnPlayersFound),
+      wait.then([](const Json& reply) { tell("Error", LinkPopup::MessageOf(reply)); }));
 }
 
 void FindOpponentScript::OnPlayersFound(const std::vector<Opponent>& players) {
-  Loading::SetActive(false);
   LogSearchEvent();
   HierarchyUtils::FillList<PlayerCellScript>(*contentPanel, *cell, players, [this](auto& row, auto& player) {
     row.userPopup = userPopup;
     row.Setup(player);
   });
-}
-
-void FindOpponentScript::FindOpponentFailure(const Json& reply) {
-  Loading::SetActive(false);
-  LinkPopup::Setup(reply["message"].toText(Localization::GetText("network error")), node().parent());
 }
 
 void FindOpponentScript::LogSearchEvent() {

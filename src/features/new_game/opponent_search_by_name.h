@@ -27,7 +27,6 @@ class FindOpponentScript : public Component {
  private:
   void SearchFieldOnValueChange(const std::string& text);
   void OnPlayersFound(const std::vector<Opponent>& players);
-  void FindOpponentFailure(const Json& reply);
   void LogSearchEvent();
 };
 

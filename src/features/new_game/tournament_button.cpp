@@ -42,17 +42,14 @@ void StarLeagueButtonController::DisableButton() {
 }
 
 void StarLeagueButtonController::OnClick() {
-  const Ref<Node> page = node().inParents<Canvas>()->node();
   if (!hasLevel()) return explain();
-  if (!LocalPlayer::GetInstance().HasRoomForTurnGame())
-    return GameLimits::ShowTurnLimit(page, popup, "Error");
+  if (!LocalPlayer::GetInstance().HasRoomForTurnGame()) return GameLimits::ShowTurnLimit("Error");
+  const Ref<Node> page = node().inParents<Canvas>()->node();
   if (auto* entry = SceneNavigator::OpenClonedPopup(Pages::Original(Page::Tournament), page))
     Pages::SetUp(Page::Tournament, *entry);
 }
 
 void StarLeagueButtonController::explain() {
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(popup, node().inParents<Canvas>()->node());
-  if (!shown) return;
   PopupContent why{.title = Localization::GetText("Error"), .buttons = {Localization::GetText("OK")}};
   if (AppConstants::tournamentLockBelowLevel) {
     why.content = HierarchyUtils::Duplicate(*content);
@@ -61,12 +58,12 @@ void StarLeagueButtonController::explain() {
     const std::string level = std::to_string(ServerFlags::tournamentRequiredLevel);
     why.message = Localization::GetText("Least_Required_Level", {{"$$Level", level}});
   }
-  shown->Setup(why);
+  PopupView::Open(why);
 }
 
 void StarLeagueButtonController::describe(Describe& t) {
   using S = StarLeagueButtonController;
-  t.members<&S::_buttonImage, &S::_starImage, &S::_buttonText, &S::popup, &S::content>();
+  t.members<&S::_buttonImage, &S::_starImage, &S::_buttonText, &S::content>();
 }
 
 }  // namespace velmora

@@ -18,8 +18,7 @@ class StarLeagueButtonController : public Component, public IStarLeagueButton {
  public:
   Ref<Image> _buttonImage, _starImage;
   Ref<Label> _buttonText;
-  Ref<Node> popup;    // template of the general popup
-  Ref<Node> content;  // and of what explains tournaments in it
+  Ref<Node> content;  // template of what explains tournaments
 
   void CheckStartLeagueButtonState() override;
   void HandleShake() override { OnClick(); }

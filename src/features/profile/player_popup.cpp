@@ -8,10 +8,9 @@
 #include "features/new_game/game_limits.h"
 #include "features/profile/shown_profile.h"
 #include "model/local_player.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 
@@ -22,8 +21,6 @@ namespace {
 const Registered<UserPopup> type("UserPopup");
 
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
-
-void hideLoading() { Loading::SetActive(false); }
 
 }  // namespace
 
@@ -60,65 +57,43 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
   offer(true, "Game_Request", &UserPopup::GameInvite);
   offer(offerClanInvite && CanInviteToClan(player_), "CLAN_SEND_INVITATION", &UserPopup::InviteToClan);
 
-  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, popupParent_);
-  if (!popup) return;
   const char* question =
       hasProfile && !isFriend ? "Do_You_Want_To_Be_Friend_See_Profile" : "Do_You_Want_To_See_Profile";
-  popup->Setup({.title = player_.username,
-                .message = GetText(question, {{"$$username", player_.username}}),
-                .namesPlayer = true,
-                .buttons = labels,
-                .actions = actions,
-                .greenButtons = true});
+  PopupView::Open({.title = player_.username,
+                   .message = GetText(question, {{"$$username", player_.username}}),
+                   .namesPlayer = true,
+                   .buttons = labels,
+                   .actions = actions,
+                   .greenButtons = true});
 }
 
 void UserPopup::SeeProfile() { ShownProfile::Open(player_, popupParent_, forceOpen_); }
 
 void UserPopup::AddFriend() {
-  Loading::SetActive(true);
-  me().AddFriend(player_, hideLoading, {this, &UserPopup::requestFailed});
+  const Waiting wait(*this);
+  me().AddFriend(player_, wait.then(), wait.failed());
 }
 
 void UserPopup::GameInvite() {
-  if (me().CountActiveGamesWithOpponent(player_.id) > 0) return tell("Error", "have_unfinished_game");
+  if (me().CountActiveGamesWithOpponent(player_.id) > 0)
+    return tell("Error", GetText("have_unfinished_game"));
   const Action start{this, &UserPopup::StartGame};
-  if (GameLimits::RoomForTurn(node().parent(), generalPopup, "Error") &&
+  if (GameLimits::RoomForTurn("Error") &&
       GameLimits::RoomForGame(popupParent_, gameLimitController, start, start, start))
     StartGame();
 }
 
 void UserPopup::StartGame() {
-  Loading::SetActive(true);
-  auto invited = [] {
-    hideLoading();
-    SceneNavigator::BackTo("MainScene");
-  };
-  me().GameInvite(player_.id, invited, {this, &UserPopup::requestFailed}, false);
+  const Waiting wait(*this);
+  me().GameInvite(player_.id, wait.then([] { SceneNavigator::BackTo("MainScene"); }), wait.failed(), false);
 }
 
 void UserPopup::InviteToClan() {
-  Loading::SetActive(true);
-  me().InviteToClan(player_,
-                    {this,
-                     [](UserPopup& popup) {
-                       hideLoading();
-                       popup.tell("Success", "CLAN_INVITATION_SENT");
-                     }},
-                    {this, &UserPopup::requestFailed});
+  const Waiting wait(*this);
+  me().InviteToClan(player_, wait.then([] { tell("Success", GetText("CLAN_INVITATION_SENT")); }),
+                    wait.failed());
 }
 
-void UserPopup::tell(const char* title, const char* message) {
-  if (auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(generalPopup, node().parent()))
-    popup->Setup({.title = GetText(title), .message = GetText(message), .buttons = {GetText("OK")}});
-}
-
-void UserPopup::requestFailed(const Json& reply) {
-  hideLoading();
-  LinkPopup::Setup(reply, node().parent());
-}
-
-void UserPopup::describe(Describe& t) {
-  t.members<&UserPopup::generalPopup, &UserPopup::gameLimitController>();
-}
+void UserPopup::describe(Describe& t) { t.members<&UserPopup::gameLimitController>(); }
 
 }  // namespace velmora

@@ -7,11 +7,11 @@ namespace velmora {
 // What a tap on a player leads to, wherever one is shown: their profile, a friendship, a game, the player's
 // clan. What the game has no page for isn't offered. Screens with players on them have one:
 //
-//   <UserPopup generalPopup="template:popup" gameLimitController="template:game_limits"/>
+//   <UserPopup gameLimitController="template:game_limits"/>
 //   userPopup->ShowPopup(player, node().parent(), true, false);
 class UserPopup : public Component {
  public:
-  Ref<Node> generalPopup, gameLimitController;  // templates
+  Ref<Node> gameLimitController;  // template
 
   // The popups and the profile lie on `popupParent`; without one, where they lay the last time. `forceOpen`
   // opens a profile over another one. The signed-in player's opens at once.
@@ -28,8 +28,6 @@ class UserPopup : public Component {
   void GameInvite();
   void StartGame();
   void InviteToClan();
-  void tell(const char* title, const char* message);
-  void requestFailed(const Json& reply);
 
   AbstractPlayer player_;
   Ref<Node> popupParent_;

@@ -1,28 +1,20 @@
 #include "features/profile/shown_profile.h"
 
 #include "ui/bars/tab_bar.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
+#include "ui/waiting.h"
 
 namespace velmora::ShownProfile {
 
-void Load(const AbstractPlayer& player, Ref<Node> parent, Action onLoaded) {
-  Loading::SetActive(true);
+void Load(const AbstractPlayer& player, Action onLoaded) {
+  const Waiting wait;
   statistics = std::make_shared<PlayerStatistics>(player);
-  auto loaded = [onLoaded](const Json&) {
-    Loading::SetActive(false);
-    onLoaded();
-  };
-  statistics->GetStat(loaded, [parent](const Json& reply) {
-    Loading::SetActive(false);
-    if (parent) LinkPopup::Setup(reply, parent);
-  });
+  statistics->GetStat(wait.then(onLoaded), wait.failed());
 }
 
 void Open(const AbstractPlayer& player, Ref<Node> parent, bool force) {
-  Load(player, parent, [parent, force] {
+  Load(player, [parent, force] {
     if (!parent) return;
     if (auto* bar = TabBar::Find()) bar->HideTabBar();
     if (auto* page =

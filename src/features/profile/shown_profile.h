@@ -4,10 +4,10 @@
 
 namespace velmora::ShownProfile {
 
-// Finds out how a player has done. When that fails, it is told over the screen that holds `parent`.
-void Load(const AbstractPlayer& player, Ref<Node> parent, Action onLoaded);
+// Finds out how a player has done.
+void Load(const AbstractPlayer& player, Action onLoaded);
 
-// Opens the profile of a player over that screen. For games with such a page (ui/pages.h).
+// Opens the profile of a player over the screen that holds `parent`. For games with such a page (ui/pages.h).
 void Open(const AbstractPlayer& player, Ref<Node> parent, bool force = false);
 
 }  // namespace velmora::ShownProfile

@@ -10,11 +10,11 @@
 #include "model/local_player.h"
 #include "storage/category_table.h"
 #include "ui/animation_lib.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
 #include "ui/ui_animations.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -41,15 +41,13 @@ void log(const char* event, const RoundQuestion& question, const char* scene,
 }
 
 // The preview is closed by then.
-void report(const RoundQuestion& question, Ref<Node> parent, int position) {
-  Loading::SetActive(true);
-  question.ReportQuestion(
-      position, "",
-      [question, parent](const Json&, int reason) {
-        log("ReportQuestion", question, "ReportScene", reason);
-        LinkPopup::Setup(Localization::GetText("question_reported"), parent);
-      },
-      [parent](const Json& reply) { LinkPopup::Setup(reply, parent); });
+void report(const RoundQuestion& question, int position) {
+  const Waiting wait;
+  auto reported = [question](const Json&, int reason) {
+    log("ReportQuestion", question, "ReportScene", reason);
+    tell("Error", Localization::GetText("question_reported"));
+  };
+  question.ReportQuestion(position, "", wait.then(reported), wait.failed());
 }
 
 }  // namespace
@@ -117,9 +115,8 @@ void PreviewPopupView::ShowReasonPopup() { ClosePopup({this, &PreviewPopupView::
 
 void PreviewPopupView::askForReason() {
   Preferences::setInt("SelectedCategory", question_.categoryId);
-  Ref<Node> parent = node().parent();
-  QuestionReport::Ask(parent, question_.categoryId,
-                      [question = question_, parent](int position) { report(question, parent, position); });
+  QuestionReport::Ask(question_.categoryId,
+                      [question = question_](int position) { report(question, position); });
 }
 
 // ---- Share

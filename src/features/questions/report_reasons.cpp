@@ -98,24 +98,23 @@ void ReasonPopupController::describe(Describe& t) {
 
 namespace {
 
-void confirm(Ref<Node> parent, int position, const std::string& title, Callback<int> onConfirmed) {
+void confirm(int position, const std::string& title, Callback<int> onConfirmed) {
   SceneNavigator::Back();
-  auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("Popup"), parent);
-  if (!popup) return;
-  popup->Setup({.title = title,
-                .message = Localization::GetText("Are_You_Sure_You_Want_This_Reason", {{"$$reason", title}}),
-                .buttons = {Localization::GetText("Yes"), Localization::GetText("No")},
-                .actions = {[=] { onConfirmed(position); }}});
+  using Localization::GetText;
+  PopupView::Open({.title = title,
+                   .message = GetText("Are_You_Sure_You_Want_This_Reason", {{"$$reason", title}}),
+                   .buttons = {GetText("Yes"), GetText("No")},
+                   .actions = {[=] { onConfirmed(position); }}});
 }
 
 }  // namespace
 
-void QuestionReport::Ask(Ref<Node> parent, int categoryId, Callback<int> onConfirmed) {
+void QuestionReport::Ask(int categoryId, Callback<int> onConfirmed) {
   auto& original = SceneFile::shared("report_reasons").need<ReasonPopupController>();
-  auto* popup = SceneNavigator::OpenClonedPopup(original, parent, original.popupBox);
+  auto* popup = SceneNavigator::OpenClonedPopup(original, nullptr, original.popupBox);
   if (!popup) return;
   popup->Setup([=, onConfirmed = onConfirmed.pinned()](
-                   int position, const std::string& title) { confirm(parent, position, title, onConfirmed); },
+                   int position, const std::string& title) { confirm(position, title, onConfirmed); },
                categoryId);
 }
 

@@ -64,7 +64,7 @@ class ReasonPopupController : public Component {
 namespace QuestionReport {
 // The whole way: a reason, by its place in the catalogue, and the player's word that it is meant. Nothing is
 // sent.
-void Ask(Ref<Node> parent, int categoryId, Callback<int> onConfirmed);
+void Ask(int categoryId, Callback<int> onConfirmed);
 }  // namespace QuestionReport
 
 }  // namespace velmora

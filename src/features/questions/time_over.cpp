@@ -49,7 +49,7 @@ void TimeOver::Rate(bool like) {
   onRate_(like);
 }
 
-void TimeOver::ShowReasonPopup() { QuestionReport::Ask(node().root(), categoryId_, onReason_); }
+void TimeOver::ShowReasonPopup() { QuestionReport::Ask(categoryId_, onReason_); }
 
 void TimeOver::describe(Describe& t) {
   using T = TimeOver;

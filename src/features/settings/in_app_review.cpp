@@ -2,15 +2,15 @@
 
 #include "core/localization.h"
 #include "platform/review.h"
-#include "ui/link_popup.h"
 #include "ui/loading.h"
+#include "ui/popup_view.h"
 
 namespace velmora {
 namespace {
 
 void finish(const std::string& error) {
   Loading::SetActive(false);
-  if (!error.empty()) LinkPopup::Setup(Localization::GetText("Prandel_Init_Error_Unknown"), nullptr);
+  if (!error.empty()) tell("Error", Localization::GetText("Prandel_Init_Error_Unknown"));
 }
 
 void launch(const std::string& error) {

@@ -8,7 +8,7 @@
 #include "engine/describe.h"
 #include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
-#include "ui/link_popup.h"
+#include "ui/popup_view.h"
 
 namespace velmora {
 
@@ -38,7 +38,7 @@ WebView* WebView::Open(const std::string& url, const WebPageOptions& options) {
   auto* view = NativeWebView::Instance();
   if (!view) {
     if (isWeb) Links::open(address);
-    LinkPopup::Setup(Localization::GetText("Page_In_Browser"), nullptr, options.OnBackCallback, false);
+    tell("Error", Localization::GetText("Page_In_Browser"), options.OnBackCallback);
     return nullptr;
   }
   if (auto* before = Stage::get().find<WebView>()) before->Close();

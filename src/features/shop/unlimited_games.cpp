@@ -7,11 +7,9 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "model/local_player.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
+#include "ui/waiting.h"
 
 namespace velmora::UnlimitedGames {
 namespace {
@@ -28,16 +26,11 @@ bool take(const Json& data) {
   return true;
 }
 
-void buy(Ref<Node> parent, Action bought) {
-  Loading::SetActive(true);
-  const auto failed = [parent](const Json& reply) { LinkPopup::Setup(reply, parent); };
+void buy(const Action& bought) {
+  const Waiting wait;
   LocalPlayer::GetInstance().unlimitedGames.BuyUnlimitedGames(
-      [failed, bought = bought.pinned()](const Json& reply) {
-        if (!take(reply["data"])) return failed(Json());
-        Loading::SetActive(false);
-        bought();
-      },
-      failed);
+      wait.then([bought](const Json& reply) { take(reply["data"]) ? bought() : LinkPopup::Setup(Json()); }),
+      wait.failed());
 }
 
 }  // namespace
@@ -54,27 +47,21 @@ std::string OfferTime() {
   return Utils::FormatRemainingTime(Utils::SecondsUntilLocal(Utils::EndOfDaySeconds()), 1);
 }
 
-void Offer(const Seller& seller, const std::string& price, Action bought) {
-  if (Price() > LocalPlayer::GetInstance().coin->amount) return ShowNotEnoughCoins(seller);
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(seller.offerPopup, seller.parent);
-  if (!shown) return;
+void Offer(const std::string& price, Action bought, Action openShop) {
+  if (Price() > LocalPlayer::GetInstance().coin->amount) return ShowNotEnoughCoins(std::move(openShop));
   std::vector<std::string> buttons{price, GetText("No")};
   if (ServerFlags::unlimitedGameNewDesignEnabled) buttons = {PriceText()};
-  shown->Setup({.title = GetText("Unlimited_Game"),
-                .message = GetText("unlimted_game_popup_message", {{"$$time", OfferTime()}}),
-                .buttons = std::move(buttons),
-                .actions = {[parent = seller.parent, bought = bought.pinned()] { buy(parent, bought); }}});
+  PopupView::Open({.title = GetText("Unlimited_Game"),
+                   .message = GetText("unlimted_game_popup_message", {{"$$time", OfferTime()}}),
+                   .buttons = std::move(buttons),
+                   .actions = {[bought = bought.pinned()] { buy(bought); }}},
+                  "unlimited_offer");
 }
 
-void ShowNotEnoughCoins(const Seller& seller) {
-  auto* shown = SceneNavigator::OpenClonedPopup<PopupView>(seller.generalPopup, seller.parent);
-  if (!shown) return;
-  const std::string title = GetText("You_Dont_Have_Enough_Coin");
-  if (!Pages::Exists(Page::Shop)) return void(shown->Setup({.title = title, .buttons = {GetText("OK")}}));
-  shown->Setup({.title = title,
-                .message = GetText("Want_To_Go_To_Shop"),
-                .buttons = {GetText("Yes"), GetText("No")},
-                .actions = {seller.openShop}});
+void ShowNotEnoughCoins(Action openShop) {
+  constexpr auto kTitle = "You_Dont_Have_Enough_Coin";
+  if (Pages::Exists(Page::Shop)) return ask(kTitle, GetText("Want_To_Go_To_Shop"), std::move(openShop));
+  PopupView::Open({.title = GetText(kTitle), .buttons = {GetText("OK")}});
 }
 
 }  // namespace velmora::UnlimitedGames

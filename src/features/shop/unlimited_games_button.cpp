@@ -53,12 +53,9 @@ void UnlimitedGameButtonController::update() {
 
 void UnlimitedGameButtonController::OnUnlimitedGameClick() {
   if (state().hasUnlimitedGames) return;
-  UnlimitedGames::Offer({.parent = node().root(),
-                         .offerPopup = newDesignPopup,
-                         .generalPopup = generalPopup,
-                         .openShop = {this, &UnlimitedGameButtonController::GoToShop}},
-                        UnlimitedGames::PriceText(),
-                        {this, &UnlimitedGameButtonController::OnPurchaseSuccess});
+  UnlimitedGames::Offer(UnlimitedGames::PriceText(),
+                        {this, &UnlimitedGameButtonController::OnPurchaseSuccess},
+                        {this, &UnlimitedGameButtonController::GoToShop});
   AnalyticsManager::LogParamedEvent("UnlimitedGameClick", playerForm());
 }
 
@@ -80,7 +77,7 @@ void UnlimitedGameButtonController::UnlimitedGamePurchaseAnalyticsEvent() {
 void UnlimitedGameButtonController::describe(Describe& t) {
   using U = UnlimitedGameButtonController;
   t.members<&U::mainTitle, &U::unlimitedGamePrice, &U::unlimitedGamePricePanel, &U::unlimitedGameButton,
-            &U::generalPopup, &U::newDesignPopup, &U::isMini>()
+            &U::isMini>()
       .optional<&U::subTitle, &U::subTitlePanel>();
 }
 

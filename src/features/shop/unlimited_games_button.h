@@ -12,9 +12,8 @@ class UnlimitedGameButtonController : public Component {
   Ref<Label> unlimitedGamePrice;
   Ref<Node> unlimitedGamePricePanel;
   Ref<Button> unlimitedGameButton;
-  Ref<Label> subTitle;                     // of the large one
-  Ref<Node> subTitlePanel;                 // of the small one
-  Ref<Node> generalPopup, newDesignPopup;  // templates; the second one asks whether to buy
+  Ref<Label> subTitle;      // of the large one
+  Ref<Node> subTitlePanel;  // of the small one
   bool isMini = false;
 
   void Setup(Ref<Navbar> navbar);

@@ -4,8 +4,7 @@
 #include "ui/animation_lib.h"
 #include "ui/back_button.h"
 #include "ui/badge_view.h"
-#include "ui/link_popup.h"
-#include "ui/loading.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
@@ -137,9 +136,8 @@ TEST_F(Popups, AFailedRequestSaysWhyAndOffersAWayOn) {
     SCOPED_TRACE(one.reply);
     Loading::SetActive(true);
     const Json reply = *Json::parse(one.reply);
-    LinkPopup::Setup(reply, scene, one.hasAction ? screen.note("again") : Action(), one.retry,
-                     one.forceSupport);
-    LinkPopup::Setup(reply, scene);  // the same fault twice
+    LinkPopup::Setup(reply, one.hasAction ? screen.note("again") : Action(), one.retry, one.forceSupport);
+    LinkPopup::Setup(reply);  // the same fault twice
     player.step(0.3);
     EXPECT_FALSE(Loading::IsActive());
     EXPECT_TRUE(player.sees(one.message));
@@ -158,8 +156,7 @@ TEST_F(Popups, ALinkOfTheServerOpensOnlyWhatIsOne) {
   const auto opener = std::exchange(
       Links::opener, [](const std::string& address) { return opened.push_back(address), true; });
   for (const char* address : {"https://x.example/?a=b", "file:///etc/passwd"}) {
-    LinkPopup::Setup(Json::object({{"message", "Old"}, {"link_url", address}, {"link_title", "Update"}}),
-                     scene);
+    LinkPopup::Setup(Json::object({{"message", "Old"}, {"link_url", address}, {"link_title", "Update"}}));
     player.step(0.3);
     player.tap("Update");
     player.step(0.3);
@@ -168,15 +165,25 @@ TEST_F(Popups, ALinkOfTheServerOpensOnlyWhatIsOne) {
   EXPECT_EQ(opened, std::vector<std::string>{"https://x.example/?a=b"});
 }
 
-TEST_F(Popups, AFailureIsToldThoughItsScreenIsGone) {
-  Node& page = fill(scene.add("Page"));
-  auto& asking = page.add<Screen>();
-  const Action pinned =
-      Action{&asking, [](Screen& self) { LinkPopup::Setup(std::string("Lost"), self.node()); }}.pinned();
-  page.destroy();
-  pinned();
+TEST_F(Popups, OnlyWhoClosesOneWithoutAnAnswerDismissesIt) {
+  const std::string yes = Localization::GetText("Yes");
+  const std::pair<std::function<void()>, std::string> ways[] = {
+      {[&] { player.tap(yes); }, "yes"},
+      {[] { SceneNavigator::Back(); }, "no"},
+      {[] { Stage::get().find<PopupView>()->ClosePopup(); }, "no"},
+  };
+  for (const auto& [close, outcome] : ways) {
+    ask("Exit", "Sure?", screen.note("yes"), screen.note("no"));
+    player.step(0.3);
+    close();
+    player.step(0.3);
+    EXPECT_EQ(std::exchange(screen.done, {}), std::vector<std::string>{outcome});
+    EXPECT_FALSE(open());
+  }
+  tell("Error", "Read this", screen.note("read"));
   player.step(0.3);
-  EXPECT_TRUE(player.sees("Lost"));
+  SceneNavigator::Back();
+  EXPECT_EQ(screen.done, std::vector<std::string>{"read"});
 }
 
 TEST_F(Popups, RulesOpenFromAPageHeader) {
@@ -245,6 +252,42 @@ TEST_F(LoadingOverlay, HidingCancelsAShowThatStillWaits) {
   Loading::SetActive(true, 0.9f, true);
   player.step(1);
   EXPECT_TRUE(Loading::IsActive());
+}
+
+struct WaitingScreen : LoadingOverlay {
+  Node& page = fill(scene.add("Page"));
+  Screen& screen = page.add<Screen>();
+  const Json reply = Json::object({{"message", "Full"}, {"status", 409}});
+};
+
+TEST_F(WaitingScreen, IsCoveredUntilTheReplyWhichMayAskForMore) {
+  const Waiting wait(screen);
+  EXPECT_TRUE(blocked());
+  Callback<const Json&>(wait.then([this](Screen& self, const Json& given) {
+    EXPECT_FALSE(blocked());
+    self.done.push_back(given["message"].toText());
+    Waiting next(self);
+  }))(reply);
+  EXPECT_EQ(screen.done, std::vector<std::string>{"Full"});
+  EXPECT_TRUE(blocked());
+  Action(wait.then())();
+  EXPECT_FALSE(blocked());
+}
+
+TEST_F(WaitingScreen, HearsOfItsReplyThoughItIsClosed) {
+  Ref<Screen> closed = screen;
+  const Waiting wait(screen);
+  auto note = [](Screen& self) { self.done.push_back("again"); };
+  const Action done = Action(wait.then(note)).pinned();
+  const auto failed = wait.failed(note).pinned();
+  page.destroy();
+  player.step(0.3);
+  done();
+  failed(reply);
+  player.step(0.3);
+  EXPECT_TRUE(player.sees("Full"));
+  player.tap(Localization::GetText("Retry"));
+  EXPECT_EQ(closed->done, (std::vector<std::string>{"again", "again"}));
 }
 
 TEST_F(LoadingOverlay, AReplyThatFailsHalfWayLeavesTheWayOpen) {

@@ -59,7 +59,7 @@ TEST_P(Templates, Popups) {
              {.title = text("CallSupport"), .icon = "icons/mail"},
              {.title = text("No")}});
   });
-  LinkPopup::Setup(Json::object({{"message", text("network error")}}), page, [] {});
+  LinkPopup::Setup(Json::object({{"message", text("network error")}}), [] {});
   picture("popup-link");
   Loading::SetActive(true);
   picture("loading");
