@@ -47,5 +47,7 @@ std::vector<Route> chatRoutes();
 std::vector<Route> inboxRoutes();
 std::vector<Route> goodsRoutes();
 std::vector<Route> avatarRoutes();
+std::vector<Route> paymentRoutes();
+std::vector<Route> phoneStoreRoutes();
 
 }  // namespace velmora::server

@@ -79,11 +79,10 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
         Json::object({{"pvp_interstitial_mode", "INACTIVE"}, {"tournament_interstitial_mode", "INACTIVE"}})},
        {"tournament", tournament()},
        {"game_match_animation_duration", 1000},
-       {"currency_info", Json::object({{"currency_code", "AED"}, {"currency_symbol", "درهم"}})},
        {"new_mqtt_domain", Json::object({{"domain_url", brokerHost}, {"domain_port", brokerPort}})},
        {"hint", hints()},
        {"show_emtiaaz_payment", false},
-       {"show_kipo_payment", false},
+       {"show_kipo_payment", true},
        {"have_frod_timer", false},
        {"show_submit_phone_number_period", 172800},
        {"unlimited_game_new_design_enabled", false},
@@ -109,6 +108,8 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
 
 Json configOf(const World& world, const Player& player) {
   Json config = world.config;
+  config.set("currency_info", Json::object({{"currency_code", kCurrencyCode},
+                                            {"currency_symbol", kCurrency.in(player.edition)}}));
   return config.set("can_show_submit_phone_number_popup", player.phone.empty());
 }
 

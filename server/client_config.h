@@ -14,6 +14,9 @@ constexpr int kAdReward = 30;
 constexpr int kHintPrices[] = {30, 40, 40,
                                60};  // freeze the timer, remove two wrong ones, answer twice, popular answers
 
+constexpr const char* kCurrencyCode = "AED";
+inline constexpr Phrase kCurrency{"درهم", "درهم", "AED"};
+
 // What all clients are told about the game's rules and about what is switched on.
 Json clientConfig(const std::string& brokerHost, int brokerPort);
 // The same for one player, with what differs from player to player.

@@ -97,6 +97,7 @@ GameServer::GameServer(const Options& asked)
       .questions = SERVER_DATA,
       .outbox = folder + "/outbox",
       .secret = secret,
+      .storeKey = options.memory ? "" : folder + "/store.key",
       .cipher = cipherParts(settings_),
       .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
   world_->config = clientConfig(kHost, broker_->port());
@@ -111,6 +112,7 @@ GameServer::GameServer(const Options& asked)
   web_ = std::make_unique<WebServer>(authority_, options.port, SERVER_PICTURES,
                                      [this](const Request& request) { return answer(request); });
   world_->pictures = address() + "/pictures/";
+  world_->pages = address() + "/pages/";
   writeSettings(options);
   clock_ = std::thread([this] { followClock(); });
 }
@@ -139,7 +141,7 @@ void GameServer::writeSettings(const Options& options) {
   if (!options.language.empty()) settings_.set("language", options.language);
   for (const char* region : {"server.mena", "server.europe", "server.iran"}) settings_.set(region, address());
   for (const char* broker : {"mqtt.international", "mqtt.regional"}) settings_.set(broker, kHost);
-  const std::string pages = address() + "/pages/";
+  const std::string& pages = world_->pages;
   settings_.set("links.privacyArabic", pages + "privacy.html?lang=ar");
   settings_.set("links.privacyPersian", pages + "privacy.html?lang=fa");
   settings_.set("links.privacyEnglish", pages + "privacy.html?lang=en");
@@ -149,6 +151,7 @@ void GameServer::writeSettings(const Options& options) {
   settings_.set("links.community", pages + "community.html?lang=" + settings_["language"].toText());
   settings_.set("mqtt.port", broker_->port());
   settings_.set("tls.authorityFile", authority_.authorityFile);
+  settings_.set("storeKey", world_->storeKey.publicKey());
   settings_.set("recordMode", true);
   if (settings_["tls.clientCertificate"].empty()) {
     auto container = authority_.clientContainer(settings_["tls.clientCertificatePassword"].toText());

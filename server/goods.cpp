@@ -11,9 +11,7 @@ namespace {
 
 Json reviveHearts(Call& call) {
   auto& me = call.me();
-  auto grown = (now() - me.heartsAt) / kHeartSeconds;
-  me.hearts = std::max(me.hearts, static_cast<int>(std::min<int64_t>(kMaxHearts, me.hearts + grown)));
-  me.heartsAt += grown * kHeartSeconds;
+  growHearts(me);
   return Json::object({{"new_heart", me.hearts}, {"last_heart_revived_at", me.heartsAt}});
 }
 

@@ -29,8 +29,9 @@ constexpr const char* kHelp =
   --test              takes commands from its input, one JSON object a line, and answers each with a line
   --help
 
-It plays the opponents of whoever finds none. Letters and text messages to players, with their codes, lie in
-FOLDER/server/outbox. It ends on SIGTERM, on Ctrl-C, or when the program that started it ends, and its broker with it.
+It plays the opponents of whoever finds none, and is the phone's store, which takes no real money. Letters and text
+messages to players, with their codes, lie in FOLDER/server/outbox. It ends on SIGTERM, on Ctrl-C, or when the program
+that started it ends, and its broker with it.
 
 Commands of --test:
   {"do":"set", ...}   opponents true|false            whether it plays opponents at all

@@ -43,6 +43,8 @@ struct Player {
   int hearts = 5;
   int64_t heartsAt = 0;  // the moment from which the next heart grows
   int64_t unlimitedUntil = 0;
+  int booster = 0, boosterPower = 0;  // multiplies experience
+  int64_t boosterUntil = 0;
   int64_t nextAdAt = 0;
   int64_t clan = 0;
 
@@ -82,6 +84,9 @@ void fields(Player& p, Visit visit) {
   visit("hearts", p.hearts);
   visit("hearts_at", p.heartsAt);
   visit("unlimited_until", p.unlimitedUntil);
+  visit("booster", p.booster);
+  visit("booster_power", p.boosterPower);
+  visit("booster_until", p.boosterUntil);
   visit("next_ad_at", p.nextAdAt);
   visit("clan", p.clan);
   visit("played", p.played);

@@ -100,6 +100,8 @@ Json playerData(Call& call) {
   if (world.switches.newUpdate)
     call.top.set("new_update", true).set("force_update", world.switches.forceUpdate);
 
+  Json booster;
+  if (me.boosterUntil > now()) booster = Json::object({{"id", me.booster}, {"expire_at", me.boosterUntil}});
   Json friends = Json::array();
   for (auto id : friendsOf(world, me)) friends.add(playerView(world.player(id)));
   return Json::object({{"player", ownView(world, me)},
@@ -116,6 +118,7 @@ Json playerData(Call& call) {
                        {"is_sale", false},
                        {"purchased_items", Json::object({{"avatars", ownedParts(world, me)}})},
                        {"next_free_coin_ad_at", me.nextAdAt},
+                       {"booster", booster},
                        {"config", configOf(world, me)}});
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/client_config.h"
 #include "server/scores.h"
 
 namespace velmora::server {
@@ -82,7 +83,8 @@ Json reward(World& world, Player& player, Outcome outcome, int correct) {
   count(player, outcome, correct);
   auto [coins, xpPercent, score] = gainOf(outcome);
   if (outcome != Outcome::GaveUp) addPoints(world, player, correct + score);
-  auto told = gain(player, coins, xpPercent ? std::max(1, correct * xpPercent / 100) : 0);
+  const int power = player.boosterUntil > now() ? player.boosterPower : 1;
+  auto told = gain(player, coins, xpPercent ? std::max(1, correct * xpPercent / 100) * power : 0);
   return told.set("new_score", player.score).set("rank", rank(world, player));
 }
 
@@ -92,5 +94,12 @@ void pay(Player& player, int coins) {
 }
 
 void takeCoins(Player& player, int coins) { player.coins = std::max(0, player.coins - coins); }
+
+void growHearts(Player& player) {
+  const auto grown = (now() - player.heartsAt) / kHeartSeconds;
+  player.hearts =
+      std::max(player.hearts, static_cast<int>(std::min<int64_t>(kMaxHearts, player.hearts + grown)));
+  player.heartsAt += grown * kHeartSeconds;
+}
 
 }  // namespace velmora::server

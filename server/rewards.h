@@ -26,4 +26,6 @@ Json reward(World& world, Player& player, Outcome outcome, int correct);
 void pay(Player& player, int coins);        // throws a Refusal when there are too few
 void takeCoins(Player& player, int coins);  // takes what is there when it isn't enough
 
+void growHearts(Player& player);  // those that have come back since the last time
+
 }  // namespace velmora::server

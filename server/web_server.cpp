@@ -3,12 +3,14 @@
 #include <httplib.h>
 #include <poll.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <mutex>
 #include <set>
 #include <thread>
 
 #include "core/log.h"
+#include "core/percent_decoded.h"
 
 namespace velmora::server {
 
@@ -16,26 +18,10 @@ namespace {
 
 constexpr size_t kLongestForm = 256 * 1024;
 
-int hexDigit(char c) {
-  return c >= '0' && c <= '9'   ? c - '0'
-         : c >= 'a' && c <= 'f' ? c - 'a' + 10
-         : c >= 'A' && c <= 'F' ? c - 'A' + 10
-                                : -1;
-}
-
 std::string decoded(std::string_view text) {
-  std::string plain;
-  for (size_t i = 0; i < text.size(); ++i) {
-    int high = text[i] == '%' && i + 2 < text.size() ? hexDigit(text[i + 1]) : -1;
-    int low = high >= 0 ? hexDigit(text[i + 2]) : -1;
-    if (low >= 0) {
-      plain += static_cast<char>(high * 16 + low);
-      i += 2;
-    } else {
-      plain += text[i] == '+' ? ' ' : text[i];
-    }
-  }
-  return plain;
+  std::string plain(text);
+  std::ranges::replace(plain, '+', ' ');
+  return percentDecoded(plain);
 }
 
 // The library's own reading refuses forms beyond 8 KB, which long answers reach.

@@ -24,6 +24,12 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS avatar_parts (player, part, PRIMARY KEY (player, part))",
     "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
     "CREATE TABLE IF NOT EXISTS outcomes (player, request, outcome, at, PRIMARY KEY (player, request))",
+    // Payments that a client has opened, and packages that players got for money, each receipt only once, or
+    // for coins.
+    "CREATE TABLE IF NOT EXISTS payments (id PRIMARY KEY, player, package, at)",
+    "CREATE TABLE IF NOT EXISTS purchases (player, package, receipt UNIQUE, at)",
+    // What the phone's store has sold to somebody's device.
+    "CREATE TABLE IF NOT EXISTS store_purchases (token PRIMARY KEY, account, product, open, at)",
     // Those on which somebody has signed in.
     "CREATE TABLE IF NOT EXISTS devices (player, device, PRIMARY KEY (player, device))",
     "CREATE TABLE IF NOT EXISTS scores (board, period, number, id, score, "
@@ -38,6 +44,8 @@ constexpr const char* kIndexes[] = {
     "games_of_player ON games (player, phase)",
     "games_of_opponent ON games (opponent, phase)",
     "games_phase ON games (phase)",
+    "purchases_by ON purchases (player, package)",
+    "store_purchases_open ON store_purchases (account) WHERE open",
     "players_online ON players (edition, seen_at)",
     "players_opponents ON players (edition) WHERE bot",
     "players_score ON players (edition, score)",
@@ -64,6 +72,7 @@ int64_t now() { return Clock::unixSeconds(); }
 World::World(Setup setup)
     : questions(setup.questions),
       cipher(std::move(setup.cipher)),
+      storeKey(setup.storeKey),
       tokens(std::move(setup.secret)),
       outbox(std::move(setup.outbox)),
       database_(setup.database),

@@ -11,6 +11,7 @@
 #include "server/player.h"
 #include "server/questions.h"
 #include "server/refusal.h"
+#include "server/store_key.h"
 #include "server/switches.h"
 #include "server/table.h"
 #include "server/tokens.h"
@@ -41,6 +42,7 @@ class World {
     std::string questions;  // folder
     std::string outbox;     // folder
     std::string secret;     // signs tokens
+    std::string storeKey;   // a file
     PayloadCipher::Parts cipher;
     std::function<void(const std::string& topic, const std::string& message)> publish;
   };
@@ -67,6 +69,7 @@ class World {
 
   const Questions questions;
   const PayloadCipher cipher;
+  const StoreKey storeKey;
   Tokens tokens;
   Outbox outbox;
   PhoneCodes codes;
@@ -74,6 +77,7 @@ class World {
   Switches switches;
   Json config;           // what all clients read at each load
   std::string pictures;  // address under which the questions' pictures are served
+  std::string pages;     // and that of the web pages
 
  private:
   void fillQuestions();

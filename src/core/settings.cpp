@@ -62,6 +62,9 @@ const std::vector<Setting>& table() {
       {"cipher.adKeyPart", {}, {16, kLettersAndDigits}},
       {"cipher.adSaltPart", {}, {16, kLettersAndDigits}},
 
+      // The public half of the key with which the phone's store signs what it has sold, as Base64 DER.
+      {"storeKey", ""},
+
       // Keys of what the client keeps on this device. With others, saved games can't be opened any more.
       // The first one is that of earlier versions, whose rounds it still opens.
       {"storage.gameKey", "f7c2a9e40b3d8165"},
