@@ -8,6 +8,8 @@
 #include "model/category_sync_manager.h"
 #include "model/local_player.h"
 #include "net/game_link.h"
+#include "net/network.h"
+#include "platform/phone_store.h"
 #include "storage/category_table.h"
 #include "storage/sign_in_store.h"
 
@@ -53,6 +55,13 @@ void connectFloors() {
   };
   if (AppConstants::useNativeDeviceId)
     MarketLinks::nativeDeviceId = [] { return NativeIdentityBridge().GetUniqueIdentifier(); };
+  PhoneStore::ask = [](const std::string& path, const PhoneStore::Fields& fields, PhoneStore::Answer answered,
+                       PhoneStore::Answer failed) {
+    Form form;
+    for (const auto& [name, value] : fields) form.add(name, value);
+    Network::Post(AppConstants::baseUrl + "/phone_store/" + path, form, "PhoneStore", std::move(answered),
+                  std::move(failed));
+  };
   CategoryTable::synchronize = &CategorySyncManager::CheckCategoryAfterNull;
   Utils::playerTime = [] { return LocalPlayer::GetInstance().serverTime; };
 }

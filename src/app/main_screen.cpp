@@ -45,6 +45,7 @@ void MainScreenState::started() {
   appLink.listGames = {mainScene.get(), &MainScene::UpdateGameList};
   appLink.openMatch = {this, &MainScreenState::OpenMatch};
   appLink.reloadClan = {this, &MainScreenState::ReloadClan};
+  appLink.loadPlayer = {mainScene.get(), &MainScene::Refresh};
   SceneNavigator::OpenSubState(mainScene, {.isDefaultView = true,
                                            .jumpKey = kMainKey,
                                            .onBackAction = {this, &MainScreenState::OnBackToMain},

@@ -36,7 +36,8 @@ void request(const std::string& path, const Form& form, const std::string& name,
     if (!id.empty() && reply["status"].empty()) unanswered.insert(id);  // nothing has come from the server
     failure(reply);
   };
-  Network::Post(AppConstants::baseUrl + path, form, name, succeeded, failed, retryCount);
+  const std::string base = path.starts_with('/') ? AppConstants::baseUrl : "";  // or a whole address
+  Network::Post(base + path, form, name, succeeded, failed, retryCount);
 }
 
 }  // namespace velmora

@@ -1,5 +1,8 @@
 #include "model/shop_package_row.h"
 
+#include <cstdio>
+
+#include "config/server_flags.h"
 #include "core/localization.h"
 #include "core/text.h"
 
@@ -43,6 +46,17 @@ ShopPackageRow::ShopPackageRow(std::string id, std::string type, std::string des
 }
 
 bool ShopPackageRow::IsBooster() const { return lowerCase(type) == "boosters"; }
+
+bool ShopPackageRow::IsForCoins() const {
+  const std::string paidIn = lowerCase(priceType);
+  return paidIn == "coin" || paidIn == "free";
+}
+
+std::string ShopPackageRow::PriceText(float amount) const {
+  char number[32];
+  std::snprintf(number, sizeof number, "%.7g ", amount);
+  return number + (IsForCoins() ? Localization::GetText(lowerCase(priceType)) : ServerFlags::currencySymbol);
+}
 
 // More of it for the same price.
 void ShopPackageRow::ApplyItemDiscount(const Json& item) {

@@ -35,6 +35,9 @@ struct ShopPackageRow {
                  float price, int percentage, std::string imageUrl);
 
   bool IsBooster() const;
+  bool IsForCoins() const;  // or free: no store takes part
+  // With the name of what it is paid in.
+  std::string PriceText(float amount) const;
 
  private:
   void ApplyItemDiscount(const Json& item);

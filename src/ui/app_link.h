@@ -8,6 +8,7 @@ struct AppLink {
   Action listGames;   // shows the player's games anew
   Action openMatch;   // the one that CurrentGameHolder holds, over the main screen
   Action reloadClan;  // leads to the player's clan
+  Action loadPlayer;  // anew: something may have happened that no reply tells
 
   // For a full-screen overlay that wants the back key: its own step, and whether the game's is left out
   // meanwhile.

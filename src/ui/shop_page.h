@@ -12,8 +12,15 @@ class ShopPage : public Component {
   Ref<RoundedCardScript> ActiveBoosterItem;  // the card that shows the player's booster as in use
   bool picturesAreFresh = false;             // otherwise cards download theirs again
 
-  virtual void Setup(int tab) = 0;
-  virtual void Purchase(const ShopPackageRow& package, RoundedCardScript& card) = 0;
+  virtual void Setup(bool openAvatarTab) = 0;
+  // `card`: from where what was bought flies to the upper bar.
+  virtual void Purchase(const ShopPackageRow& package, RoundedCardScript* card = nullptr) = 0;
+};
+
+// Shows one package and lets the player buy it.
+class PackageCard : public Component {
+ public:
+  virtual void Setup(const ShopPackageRow& package, ShopPage& shop) = 0;
 };
 
 }  // namespace velmora

@@ -3,11 +3,9 @@
 #include <cmath>
 #include <cstdio>
 
-#include "config/server_flags.h"
 #include "content/asset_update_manager.h"
 #include "content/picture_files.h"
 #include "core/localization.h"
-#include "core/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
@@ -23,12 +21,6 @@ std::string number(float value) {
   char text[32];
   std::snprintf(text, sizeof text, "%.7g", value);
   return text;
-}
-
-// What its price is paid in.
-std::string currency(const ShopPackageRow& package) {
-  return package.IsBooster() ? Localization::GetText(lowerCase(package.priceType))
-                             : ServerFlags::currencySymbol;
 }
 
 // What a package of coins or hearts counts.
@@ -48,7 +40,7 @@ bool isInUse(const ShopPackageRow& package) {
 void RoundedCardScript::started() { _button->click.add({this, &RoundedCardScript::OnCardClick}); }
 
 void RoundedCardScript::OnCardClick() {
-  if (!isInUse(package_)) shop_->Purchase(package_, *this);
+  if (!isInUse(package_)) shop_->Purchase(package_, this);
 }
 
 void RoundedCardScript::Setup(const ShopPackageRow& package, ShopPage& shop) {
@@ -64,7 +56,7 @@ void RoundedCardScript::Setup(const ShopPackageRow& package, ShopPage& shop) {
 }
 
 void RoundedCardScript::ShowPlain() {
-  _price->setText(number(package_.price) + " " + currency(package_));
+  _price->setText(package_.PriceText(package_.price));
   _cardBackground->setColor(ThemeColors::GetBlue(4));
   _amount->node().setActive(true);
   _priceBkg->setActive(true);
@@ -93,12 +85,12 @@ void RoundedCardScript::ShowDiscount() {
     return ShowMore();
   }
   if (package_.discountType == "CASH")
-    _saleAmountText->setText(amount + " " + currency(package_));
+    _saleAmountText->setText(package_.PriceText(package_.percentage));
   else
     _saleAmountText->setText(Utils::FormatPercent(std::lround(package_.percentage)) + " " +
                              Localization::GetText("Discount"));
   _discountedPriceText->setText(number(package_.price));
-  _newPriceText->setText(number(package_.discountedPrice) + " " + currency(package_));
+  _newPriceText->setText(package_.PriceText(package_.discountedPrice));
   _discountedPriceBkg->setActive(true);
   _priceBkg->setActive(false);
 }

@@ -9,7 +9,7 @@ namespace velmora {
 
 // The card of one shop package: what one gets, its picture and its price, and what a discount makes of them.
 // A tap buys it.
-class RoundedCardScript : public Component {
+class RoundedCardScript : public PackageCard {
  public:
   Ref<Image> _cardBackground;  // its colour tells discounts and the booster in use
   Ref<Button> _button;
@@ -24,7 +24,7 @@ class RoundedCardScript : public Component {
   Ref<Node> _priceBkg, _discountedPriceBkg;
   Ref<Label> _discountedPriceText, _newPriceText;
 
-  void Setup(const ShopPackageRow& package, ShopPage& shop);
+  void Setup(const ShopPackageRow& package, ShopPage& shop) override;
   void CheckAndUpdateBoosterItem();
 
   void started() override;

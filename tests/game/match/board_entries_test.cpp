@@ -89,8 +89,8 @@ TEST_F(Entries, AShakeOffersAGame) {
 
 struct Shop : ShopPage {
   static inline int visits = 0;
-  void Setup(int) override { ++visits; }
-  void Purchase(const ShopPackageRow&, RoundedCardScript&) override {}
+  void Setup(bool) override { ++visits; }
+  void Purchase(const ShopPackageRow&, RoundedCardScript*) override {}
 };
 const Registered<Shop> shopType("ShopStandIn");
 
@@ -99,7 +99,7 @@ TEST_F(Entries, WhoeverLacksCoinsIsLedToTheShop) {
                "<node name='Shop Page' anchor='stretch' size='0 0'><Image "
                "picture='ui/background'/><ShopStandIn/></node>");
   Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", home.path()});
-  Pages::Registered<Shop>(Page::Shop, "shop_stand_in", [](Shop& shop) { shop.Setup(0); });
+  Pages::Registered<Shop>(Page::Shop, "shop_stand_in", [](Shop& shop) { shop.Setup(false); });
   Shop::visits = 0;
   me.coin->amount = 10;
   for (int i = 0; i < AppConstants::activeGameLimit; ++i) add(GameState::WAITING_FOR_OPPONENT_PLAYER, "أحمد");

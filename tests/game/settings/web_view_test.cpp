@@ -1,8 +1,5 @@
 #include <SDL.h>
-#include <fcntl.h>
 #include <httplib.h>
-#include <signal.h>
-#include <sys/wait.h>
 
 #include <thread>
 
@@ -11,6 +8,7 @@
 #include "features/settings/web_view.h"
 #include "platform/links.h"
 #include "server/authority.h"
+#include "support/display.h"
 #include "support/services_fixture.h"
 
 // A window makes SDL talk to the desktop's message bus, whose library keeps some memory for good.
@@ -54,35 +52,6 @@ class PageServer {
   std::thread thread_;
 };
 
-// A display of the test's own, without a screen. Empty name when this machine has no such program.
-class Display {
- public:
-  Display() {
-    int ready[2];
-    if (pipe2(ready, O_CLOEXEC) != 0) return;
-    process_ = fork();
-    if (process_ == 0) {
-      dup2(ready[1], STDOUT_FILENO);
-      dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
-      execlp("Xvfb", "Xvfb", "-noreset", "-displayfd", "1", "-screen", "0", "720x1280x24", nullptr);
-      _exit(127);
-    }
-    close(ready[1]);
-    std::string number;
-    for (char digit; read(ready[0], &digit, 1) == 1 && digit != '\n';) number += digit;
-    if (!number.empty()) name = ":" + number;
-    close(ready[0]);
-  }
-  ~Display() {
-    kill(process_, SIGTERM);
-    waitpid(process_, nullptr, 0);
-  }
-  std::string name;
-
- private:
-  pid_t process_ = 0;
-};
-
 struct WebPages : testing::Test {
   TemporaryFolder folder;
   std::unique_ptr<Display> display;
@@ -95,8 +64,6 @@ struct WebPages : testing::Test {
     if (!Files::exists(BUILD_DIR "/velmora-web")) GTEST_SKIP() << "built without WebKit";
     display = std::make_unique<Display>();
     if (display->name.empty()) GTEST_SKIP() << "there is no Xvfb";
-    setenv("DISPLAY", display->name.c_str(), 1);
-    setenv("SDL_VIDEODRIVER", "x11", 1);
 
     Files::setHome(folder.path());
     const server::Authority authority(folder / "keys");

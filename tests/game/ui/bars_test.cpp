@@ -17,8 +17,8 @@ namespace {
 // The shop as far as the bars know it.
 struct ShopStandIn : ShopPage {
   int visits = 0;
-  void Setup(int) override { ++visits; }
-  void Purchase(const ShopPackageRow&, RoundedCardScript&) override {}
+  void Setup(bool) override { ++visits; }
+  void Purchase(const ShopPackageRow&, RoundedCardScript*) override {}
 };
 
 struct Bars : StageTest {

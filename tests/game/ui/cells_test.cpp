@@ -121,8 +121,8 @@ TEST_F(Cells, AFinishedGameTellsItsResult) {
 
 struct ShopStandIn : ShopPage {
   std::vector<std::string> bought;
-  void Setup(int) override {}
-  void Purchase(const ShopPackageRow& package, RoundedCardScript&) override { bought.push_back(package.id); }
+  void Setup(bool) override {}
+  void Purchase(const ShopPackageRow& package, RoundedCardScript*) override { bought.push_back(package.id); }
 };
 
 struct ShopCards : Cells {

@@ -112,8 +112,8 @@ TEST_P(WidgetTemplates, LongNamesAndLargeNumbers) {
 }
 
 struct NoShop : ShopPage {
-  void Setup(int) override {}
-  void Purchase(const ShopPackageRow&, RoundedCardScript&) override {}
+  void Setup(bool) override {}
+  void Purchase(const ShopPackageRow&, RoundedCardScript*) override {}
 };
 
 TEST_P(WidgetTemplates, ShopCards) {
