@@ -48,6 +48,7 @@ std::vector<Route> inboxRoutes();
 std::vector<Route> goodsRoutes();
 std::vector<Route> avatarRoutes();
 std::vector<Route> paymentRoutes();
+std::vector<Route> giftRoutes();
 std::vector<Route> phoneStoreRoutes();
 
 }  // namespace velmora::server

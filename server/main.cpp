@@ -9,6 +9,7 @@
 
 #include "core/files.h"
 #include "server/game_server.h"
+#include "server/gift_codes.h"
 
 // Starts the game server, and ends it when it is asked to or when the program that started it has ended.
 namespace {
@@ -77,6 +78,9 @@ Arguments readArguments(int count, char** values) {
     };
     if (name == "--help") {
       std::fputs(kHelp, stdout);
+      std::puts("\nGift codes, each once for every player:");
+      for (const auto& gift : velmora::server::giftCodes())
+        std::printf("  %-10s%s\n", gift.code, gift.brings);
       std::exit(0);
     } else if (name == "--data") {
       read.options.folder = std::filesystem::absolute(value());

@@ -64,6 +64,37 @@ std::vector<Package> boosters() {
   return all;
 }
 
+// Each day has its offer, one day for money and the next for coins. Somebody may still pay for yesterday's.
+std::vector<Package> offers() {
+  constexpr int64_t kDay = 86400;
+  const int64_t today = now() / kDay;
+  const Package forMoney{.type = "special_offers",
+                         .product = "special_offer",
+                         .title = {"1500 عملة ويوم من المباريات بلا حدود", "1500 سکه و یک روز بازی نامحدود",
+                                   "1500 coins and a day of unlimited games"},
+                         .picture = "Images/shop/coins5",
+                         .price = 20,
+                         .payable = 12,
+                         .goods = {.coins = 1500, .unlimitedSeconds = kDay},
+                         .stock = 2};
+  const Package forCoins{
+      .type = "special_offers",
+      .title = {"ثلاثة أضعاف الخبرة ليوم كامل بنصف السعر", "تجربه 3 برابر برای یک روز کامل با نصف قیمت",
+                "Triple XP for a whole day at half the price"},
+      .picture = "Images/currency/booster3",
+      .price = 500,
+      .payable = 250,
+      .goods = {.booster = 4, .boosterPower = 3, .boosterSeconds = kDay},
+      .stock = 2};
+  std::vector<Package> all;
+  for (const int64_t day : {today - 1, today}) {
+    all.push_back(day % 2 ? forMoney : forCoins);
+    all.back().id = "offer_" + std::to_string(day);
+    all.back().endsAt = (day + 1) * kDay;
+  }
+  return all;
+}
+
 template <class Match>
 const Package* first(const std::vector<Package>& all, Match match) {
   const auto found = std::ranges::find_if(all, match);
@@ -91,7 +122,9 @@ std::vector<Package> packages() {
     std::ranges::move(boosters(), std::back_inserter(all));
     return all;
   }();
-  return lasting;
+  auto all = offers();
+  all.insert(all.end(), lasting.begin(), lasting.end());
+  return all;
 }
 
 std::string priceText(const Package& package, Edition edition) {

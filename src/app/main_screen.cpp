@@ -14,6 +14,7 @@
 #include "features/new_game/tournament_button.h"
 #include "features/profile/shown_profile.h"
 #include "features/settings/deep_link_manager.h"
+#include "features/shop/giftcode/voucher_page.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/app_link.h"
@@ -74,6 +75,9 @@ void MainScreenState::followLinks() {
                                   {"wheel", Page::LuckyWheel, &MainScreenState::OpenLuckyWheel_OnClick},
                                   {"settings", Page::Settings, &MainScreenState::OpenSetting_OnClick}})
     if (Pages::Exists(page)) DeepLinkManager::AddUI(key, {this, open});
+  DeepLinkManager::AddOrder("voucherscene", {this, [](MainScreenState& screen, const std::string& code) {
+                                               VoucherPage::Open(screen.parent, code);
+                                             }});
   DeepLinkManager::Start();
 }
 

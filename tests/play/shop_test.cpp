@@ -1,38 +1,10 @@
 #include "config/app_constants.h"
 #include "platform/links.h"
-#include "support/game_fixture.h"
-#include "ui/tutorial_progress_file.h"
+#include "support/customer.h"
 
 using namespace velmora;
 
 namespace {
-
-// A player past the first steps.
-struct Customer : Game {
-  using Game::Game;
-  void SetUp() override {
-    signUp();
-    TutorialProgressFile::SetAll(true);
-    restart();
-  }
-  virtual void restart() {
-    close();
-    open();
-    seeMainScreen();
-    player.step(1);
-    if (player.sees("RateUp_ItsGood")) player.back();
-    player.settle();
-  }
-  void openShop() {
-    player.tap("Coins");
-    player.settle();
-  }
-  void leave() {
-    player.back();
-    player.settle();
-  }
-  int coins() const { return me().coin->amount; }
-};
 
 // On a phone whose store is that of the market.
 struct Shop : Customer, testing::WithParamInterface<StoreMarket> {

@@ -73,6 +73,17 @@ TEST_F(Payments, AWebPaymentIsPaidOnce) {
   EXPECT_FALSE(post("/v2/payments/page/pay", Json::object({{"payment", "1"}}))["status"].toBool());
 }
 
+TEST_F(Payments, ASpecialOfferArrivesAlsoWhenItEndsMeanwhile) {
+  const int before = coins(player);
+  const std::string offer = "offer_" + std::to_string(now() / 86400);
+  const std::string page = buy(offer.c_str(), "", 7)["data"]["pay_url"].toText();
+  Clock::advance(86400);
+  const auto form = Json::object({{"payment", page.substr(page.rfind('=') + 1)}});
+  EXPECT_EQ(post("/v2/payments/page/pay", form)["data"]["coins"].toInt(), before + 1500);
+  EXPECT_FALSE(
+      post("/v2/payments/init", Json::object({{"package_id", offer}}), signUp("other"))["status"].toBool());
+}
+
 TEST_F(Payments, ABoosterIsPaidOnceMultipliesExperienceAndComesBackWithThePlayer) {
   const int before = coins(player);
   for (int i = 0; i < 2; ++i) EXPECT_EQ(buy("3", "one tap")["data"]["coins"].toInt(), before - 100);

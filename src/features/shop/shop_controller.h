@@ -20,6 +20,8 @@ class ShopController : public ShopPage {
   void Setup(bool openAvatarTab) override;
   void Purchase(const ShopPackageRow& package, RoundedCardScript* card) override;
 
+  void OpenVoucher();  // where gift codes are typed in
+
   void disabled() override;
   static void describe(Describe& t);
 

@@ -143,7 +143,15 @@ TEST_P(WidgetTemplates, ShopCards) {
     const Vec2 at{static_cast<float>(1 - i % 3) * 341, i < 3 ? 400.0f : -40.0f};
     place("shop_card", at).need<RoundedCardScript>().Setup(packages[i], shop);
   }
+  ShopPackageRow offer;
+  offer.title = text("Tutorial0_Text") + " " + text("Unlimited_Game_Reward");
+  offer.iconPath = "Images/shop/specialOffer";
+  offer.stockPerUser = 20;
+  offer.usageCount = 8;
+  offer.endTimeTs = Utils::Now() + 90'061;
+  place("special_offer", {0, -460}).need<PackageCard>().Setup(offer, shop);
   picture("shop");
+  EXPECT_TRUE(player.sees("01:01:01:00") || player.sees("01:01:00:59"));
 }
 
 TEST_P(WidgetTemplates, SmallPopups) {

@@ -1,0 +1,84 @@
+#include "content/asset_update_manager.h"
+#include "features/settings/deep_link_manager.h"
+#include "support/customer.h"
+
+using namespace velmora;
+
+namespace {
+
+struct GiftCodes : Customer, testing::WithParamInterface<const char*> {
+  GiftCodes() : Customer(GetParam()) {}
+
+  void use(std::string_view code) {
+    player.type("Gift Code", code);
+    press("Use Code");
+  }
+  void look(const std::string& name) { picture(std::string("gifts/") + GetParam() + "_" + name); }
+  static bool owns(int part) {
+    return AssetUpdateManager::Instance().AvatarData()->GetAvatarComponent(part)->isPurchased;
+  }
+};
+
+}  // namespace
+
+TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
+  const int before = coins();
+  openShop();
+  player.scrollTo("Gift Code");
+  player.settle();
+  look("entry");
+  press("Gift Code");
+  look("page");
+  press("Use Code");
+  EXPECT_TRUE(player.sees("Fill_All_Field"));
+  press("OK");
+  use("هدیه‌ای (friends) برای دوستم که خیلی خوب بازی می‌کند [2026]");
+  look("refused");
+  press("OK");
+  EXPECT_EQ(coins(), before);
+
+  // The server has given it all, but the game doesn't know.
+  server.loseReply("/store/gift/use");
+  use(" friends ");
+  EXPECT_TRUE(player.sees("network error"));
+  press("OK");
+  press("Use Code");
+  EXPECT_EQ(coins(), before + 250);
+  EXPECT_TRUE(owns(204) && owns(214)) << "before anything is tapped";
+  EXPECT_TRUE(player.sees("Unlimited_Game_Reward"));
+  look("games");
+  press("OK");
+  EXPECT_FALSE(player.sees("Unlimited_Game_Reward"));
+  look("coins");
+  leave();
+  look("first_part");
+  press("OK");
+  look("second_part");
+  leave();
+  EXPECT_FALSE(player.sees("Voucher Popup"));
+
+  press("Use Code");
+  look("used");
+  press("OK");
+  leave();
+  EXPECT_TRUE(player.sees(std::to_string(before + 250))) << "the shop's upper bar";
+  restart();
+  EXPECT_EQ(coins(), before + 250);
+  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames && owns(204));
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, GiftCodes, testing::Values("ar", "fa", "en"),
+                         [](const auto& language) { return language.param; });
+
+using GiftLinks = Customer;
+TEST_F(GiftLinks, FillInTheirCodeAndSendNothing) {
+  const int before = coins();
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!WELCOME");
+  player.settle();
+  EXPECT_TRUE(player.sees("WELCOME"));
+  EXPECT_EQ(coins(), before);
+  server.loseReply("/store/gift/use");
+  press("Use Code");
+  restart();
+  EXPECT_EQ(coins(), before + 100);
+}

@@ -1,0 +1,59 @@
+#include "support/customer.h"
+
+using namespace velmora;
+
+namespace {
+
+struct SpecialOffers : Customer, testing::WithParamInterface<const char*> {
+  SpecialOffers() : Customer(GetParam()) {}
+
+  // The morning of a day on which the offer is paid in coins: none mustn't end a minute later.
+  void SetUp() override {
+    constexpr int kDay = 86400, kMorning = 8 * 3600;
+    letPass(2 * kDay + kMorning - Clock::unixSeconds() % (2 * kDay));
+    Customer::SetUp();
+  }
+  void letPass(int64_t seconds) {
+    server.letPass(static_cast<double>(seconds));
+    Clock::advance(static_cast<double>(seconds));
+  }
+  void look(const std::string& name) { picture(std::string("gifts/") + GetParam() + "_" + name); }
+};
+
+}  // namespace
+
+TEST_P(SpecialOffers, ComeRoundAndAreSoldAsOftenAsTheyAreInStock) {
+  server.setPlayer(me().id, "coins", 600);
+  restart();
+  openShop();
+  look("offer_for_coins");
+  for (const char* left : {"2/2", "1/2"}) {
+    EXPECT_TRUE(player.sees(Localization::GetText("Available_Stock") + " : " + left)) << left;
+    press("Special Offer");
+    press("Yes");
+    press("OK");
+  }
+  EXPECT_EQ(coins(), 100);
+  EXPECT_TRUE(me().booster.IsActive);
+  server.setPlayer(me().id, "coins", 600);
+  restart();
+  openShop();
+  press("Special Offer");
+  press("Yes");
+  look("offer_sold_out");
+  press("OK");
+  EXPECT_EQ(coins(), 600);
+
+  letPass(86400);
+  restart();
+  openShop();
+  look("offer_for_money");
+  press("Special Offer");
+  press("Pay");
+  press("OK");
+  EXPECT_EQ(coins(), 2100);
+  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames);
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, SpecialOffers, testing::Values("ar", "fa", "en"),
+                         [](const auto& language) { return language.param; });
