@@ -30,10 +30,9 @@ std::string withDigits(const char* key, size_t count) {
 
 }  // namespace
 
-void FastRegisterController::Open(Ref<Node> parent, Action onClose) {
+void FastRegisterController::Open(Action onClose) {
   auto& original = SceneFile::shared("fast_registration").need<FastRegisterController>();
-  if (auto* popup = SceneNavigator::OpenClonedPopup(&original, parent, original.popupBoxRect))
-    popup->OpenPopup(std::move(onClose));
+  if (auto* popup = SceneNavigator::OpenClonedPopup(&original, nullptr)) popup->OpenPopup(std::move(onClose));
 }
 
 void FastRegisterController::OpenPopup(Action onClose) {
@@ -214,13 +213,13 @@ void FastRegisterController::ShowRegisteredPhone() {
 
 void FastRegisterController::describe(Describe& t) {
   using Popup = FastRegisterController;
-  t.members<&Popup::popupBoxRect, &Popup::usernameInput, &Popup::passwordInput,
-            &Popup::passwordConfirmationInput, &Popup::emailInput, &Popup::submitBtn,
-            &Popup::phoneNumberInput, &Popup::verificationCodeInput, &Popup::phoneNumberVerifiedIcon,
-            &Popup::phoneNumberVerificationPanel, &Popup::phoneNumberSuccessfulSubmitPanel,
-            &Popup::verificationTimer, &Popup::verificationCodePlaceholderText,
-            &Popup::wrongVerificationCodeText, &Popup::phoneNumberSuccessfulText,
-            &Popup::submitPhoneNumberBtn, &Popup::resendVerificationCodeBtn>()
+  t.members<&Popup::usernameInput, &Popup::passwordInput, &Popup::passwordConfirmationInput,
+            &Popup::emailInput, &Popup::submitBtn, &Popup::phoneNumberInput, &Popup::verificationCodeInput,
+            &Popup::phoneNumberVerifiedIcon, &Popup::phoneNumberVerificationPanel,
+            &Popup::phoneNumberSuccessfulSubmitPanel, &Popup::verificationTimer,
+            &Popup::verificationCodePlaceholderText, &Popup::wrongVerificationCodeText,
+            &Popup::phoneNumberSuccessfulText, &Popup::submitPhoneNumberBtn,
+            &Popup::resendVerificationCodeBtn>()
       .handlers<&Popup::ClosePopup, &Popup::CheckInputStrings, &Popup::SubmitFastRegister,
                 &Popup::SubmitPhoneNumber, &Popup::ResendVerificationCode, &Popup::SubmitVerificationCode>();
 }

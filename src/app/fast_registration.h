@@ -14,9 +14,8 @@ namespace velmora {
 class FastRegisterController : public Component {
  public:
   // `onClose` runs when the popup closes after a registration.
-  static void Open(Ref<Node> parent, Action onClose = {});
+  static void Open(Action onClose = {});
 
-  Ref<Node> popupBoxRect;
   Ref<InputField> usernameInput, passwordInput, passwordConfirmationInput, emailInput;
   Ref<Button> submitBtn;
 

@@ -177,9 +177,7 @@ void MainScene::OnFinishedGamesRemoved() {
   gameLists->SlideFinishedOut({this, &MainScene::UpdateGameList});
 }
 
-void MainScene::OpenFastRegister() {
-  FastRegisterController::Open(node().parent(), {this, &MainScene::ShowName});
-}
+void MainScene::OpenFastRegister() { FastRegisterController::Open({this, &MainScene::ShowName}); }
 
 void MainScene::GoToClanPage() { appLink.reloadClan(); }
 

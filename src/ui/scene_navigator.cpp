@@ -225,7 +225,7 @@ void raise(Node& popup) {
 
 Component* pushPopup(Type type, Component& popup, Ref<Node> content, const Action& onBackAction) {
   Node& node = popup.node();
-  if (auto* view = node.get<PopupView>(); view && !content) content = view->rect;
+  if (!content) content = node.child("Box");  // as the template "popup_frame" calls it
   raise(node);
   stays(node);
   PopupAnimations::OpenPopup(content ? *content : node);

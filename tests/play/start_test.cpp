@@ -35,7 +35,7 @@ struct Start : Game {
   // Instead of starting the first game, to which the first step leads.
   void openFastRegistration() {
     Stage::get().find<TutorialManager>()->TutorialCompleted("0");
-    FastRegisterController::Open(Stage::get().root());
+    FastRegisterController::Open();
   }
   // A guest becomes "Samira" with a password.
   void chooseName(const std::string& mail = "") {

@@ -121,7 +121,7 @@ void EventSceneView::ChangeTab(std::string_view tab) {
 void EventSceneView::OpenPopup(std::string_view tab) {
   const auto& open = SceneNavigator::navigationStack;  // another popup may lie on this one
   if (std::ranges::none_of(open, [&](auto& entry) { return entry.component == this; }))
-    SceneNavigator::OpenPopup(this, popupBoxRect, closed);
+    SceneNavigator::OpenPopup(this, closed);
   ChangeTab(tab);
   for (auto& each : tabs) each->scrollRect->setPosition(1);
 }
@@ -129,7 +129,7 @@ void EventSceneView::OpenPopup(std::string_view tab) {
 void EventSceneView::ClosePopup() { SceneNavigator::BackFrom(*this); }
 
 void EventSceneView::describe(Describe& t) {
-  t.members<&EventSceneView::tabs, &EventSceneView::popupBoxRect, &EventSceneView::tabIndicator>();
+  t.members<&EventSceneView::tabs, &EventSceneView::tabIndicator>();
 }
 
 }  // namespace velmora

@@ -57,7 +57,6 @@ class EventSceneView : public Component {
   static constexpr const char *TAB_EVENTS = "events", *TAB_REQUESTS = "requests", *TAB_NEWS = "news";
 
   std::vector<Ref<EventSceneTab>> tabs;
-  Ref<Node> popupBoxRect;
   Ref<Node> tabIndicator;  // under the chosen tab's button
   Action closed;           // by its button or by the back key
 

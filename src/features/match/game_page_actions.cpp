@@ -169,8 +169,7 @@ void GameSceneController::ViewQuestionReviewPopup(const RoundQuestion& question)
                                                                {"QuestionID", question.id}});
   if (roundClickTutorial_) tutorialManager->TutorialCompleted("20");
   roundClickTutorial_ = false;
-  const Ref<Node> box = questionPreview->need<PreviewPopupView>().popupBox;
-  if (auto* shown = SceneNavigator::OpenClonedPopup<PreviewPopupView>(questionPreview, node().parent(), box))
+  if (auto* shown = SceneNavigator::OpenClonedPopup<PreviewPopupView>(questionPreview, nullptr))
     shown->Setup(question, true, other.username, true);
 }
 

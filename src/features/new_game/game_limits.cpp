@@ -147,7 +147,7 @@ void GameLimitController::OpenShop() {
 
 void GameLimitController::describe(Describe& t) {
   using G = GameLimitController;
-  t.members<&G::content, &G::gameLimitPopup>();
+  t.members<&G::gameLimitPopup>();
 }
 
 // ---- The ways into a game
@@ -155,8 +155,7 @@ void GameLimitController::describe(Describe& t) {
 bool GameLimits::RoomForGame(Ref<Node> parent, Ref<Node> gameLimitPopup, Action onExtraGameBought,
                              Action onUnlimitedBought, Action onAdWatched) {
   if (me().CanStartNewGame()) return true;
-  Ref<Node> box = gameLimitPopup->need<GameLimitController>().content;
-  if (auto* shown = SceneNavigator::OpenClonedPopup<GameLimitController>(gameLimitPopup, parent, box))
+  if (auto* shown = SceneNavigator::OpenClonedPopup<GameLimitController>(gameLimitPopup, parent))
     shown->ShowPopup(std::move(onExtraGameBought), std::move(onUnlimitedBought), std::move(onAdWatched));
   return false;
 }

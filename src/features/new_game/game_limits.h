@@ -37,7 +37,6 @@ class UserGameLimitationPopup : public Component {
 // goes on with what the player wanted to start.
 class GameLimitController : public Component {
  public:
-  Ref<Node> content;  // the box that opens
   Ref<UserGameLimitationPopup> gameLimitPopup;
 
   void ShowPopup(Action onExtraGameBought, Action onUnlimitedBought, Action onAdWatched);

@@ -90,7 +90,7 @@ Routine ReasonPopupController::ScrollToTop() {
 void ReasonPopupController::describe(Describe& t) {
   using R = ReasonPopupController;
   t.members<&R::confirmButton, &R::selectedColor, &R::deselectedColor, &R::cellPrefab, &R::reasonBoxContent,
-            &R::reasons, &R::popupBox>()
+            &R::reasons>()
       .handlers<&R::ConfirmReason>();
 }
 
@@ -111,7 +111,7 @@ void confirm(int position, const std::string& title, Callback<int> onConfirmed) 
 
 void QuestionReport::Ask(int categoryId, Callback<int> onConfirmed) {
   auto& original = SceneFile::shared("report_reasons").need<ReasonPopupController>();
-  auto* popup = SceneNavigator::OpenClonedPopup(original, nullptr, original.popupBox);
+  auto* popup = SceneNavigator::OpenClonedPopup(original, nullptr);
   if (!popup) return;
   popup->Setup([=, onConfirmed = onConfirmed.pinned()](
                    int position, const std::string& title) { confirm(position, title, onConfirmed); },

@@ -41,7 +41,6 @@ class ReasonPopupController : public Component {
   Ref<Node> cellPrefab;  // template
   Ref<Node> reasonBoxContent;
   Ref<ScrollView> reasons;
-  Ref<Node> popupBox;
 
   void Setup(Chosen onReasonChosen, int categoryId);
   void ConfirmReason();
