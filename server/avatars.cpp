@@ -53,6 +53,25 @@ const Part& partOf(const Kind& kind, int64_t id) {
   return found->second;
 }
 
+// One day in three a kind has its sale, each in its turn. Faces cost nothing anyway.
+constexpr int64_t kDay = 86400;
+const Kind* kindOnSale(const World& world, int64_t at) {
+  const int64_t day = at / kDay;
+  return world.switches.sales && day % 3 == 0 ? &kKinds[1 + day / 3 % 4] : nullptr;
+}
+
+int percentOff(const World& world, int64_t id, const Part& part, int64_t at) {
+  if (!part.price || id % 2 || kindOnSale(world, at) != part.kind) return 0;
+  return id % 4 ? 25 : 50;
+}
+
+// Whoever still chooses when a sale ends pays what they saw.
+int priceOf(const World& world, int64_t id, const Part& part) {
+  constexpr int64_t kGrace = 3600;
+  const int off = std::max(percentOff(world, id, part, now()), percentOff(world, id, part, now() - kGrace));
+  return part.price * (100 - off) / 100;
+}
+
 bool owns(Call& call, int64_t id) {
   return !call.world.rows("SELECT part FROM avatar_parts WHERE player = ? AND part = ?", {call.me().id, id})
               .empty();
@@ -65,7 +84,7 @@ Json buyParts(Call& call) {
       const Part& part = partOf(kind, id);
       if (owns(call, id)) continue;
       if (part.level > me.level) throw Refusal(phrases::kLevelTooLow);
-      pay(me, part.price);
+      pay(me, priceOf(call.world, id, part));
       call.world.run("INSERT INTO avatar_parts VALUES (?, ?)", {me.id, id});
     }
   return Json::object({{"new_coin", me.coins}});
@@ -80,7 +99,25 @@ Json putOn(Call& call) {
   return {};
 }
 
+Json sale(Call& call) {
+  const Kind* kind = kindOnSale(call.world, now());
+  if (!kind) return Json::object();
+  Json cheaper = Json::array();
+  for (const auto& [id, part] : catalogue())
+    if (const int off = percentOff(call.world, id, part, now()))
+      cheaper.add(Json::object({{"id", id}, {"percentage", off}}));
+  return Json::object({{"sales", Json::object({{"avatars", Json::object({{kind->list, cheaper}})}})}});
+}
+
+// For the sign on the shop's tab.
+Json saleFlags(Call& call) {
+  return Json::object(
+      {{"avatar_sales", avatarsOnSale(call.world)}, {"avatar_sales_start_time", now() / kDay * kDay}});
+}
+
 }  // namespace
+
+bool avatarsOnSale(const World& world) { return kindOnSale(world, now()); }
 
 Json ownedParts(World& world, const Player& player) {
   Json lists = Json::object();
@@ -103,6 +140,11 @@ Avatar freeLook() {
   return look;
 }
 
-std::vector<Route> avatarRoutes() { return {{"/avatar/buy", buyParts}, {"/player/avatar", putOn}}; }
+std::vector<Route> avatarRoutes() {
+  return {{"/avatar/buy", buyParts},
+          {"/player/avatar", putOn},
+          {"/store/packages", sale},
+          {"/v2/payments/configs", saleFlags}};
+}
 
 }  // namespace velmora::server

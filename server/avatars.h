@@ -6,6 +6,8 @@ namespace velmora::server {
 // The avatar parts that a player has bought, as lists of ids by kind.
 Json ownedParts(World& world, const Player& player);
 
+bool avatarsOnSale(const World& world);
+
 Avatar freeLook();  // any face, eyes, mouth and hair that cost nothing, so that new players differ
 
 }  // namespace velmora::server

@@ -52,7 +52,7 @@ Json updateCatalogues(Call& call) {
   return news;
 }
 
-// Asked for at every start; nothing is on sale and no wheel turns.
+// Asked for at every start; no wheel turns.
 Json nothing(Call&) { return {}; }
 
 }  // namespace
@@ -60,8 +60,7 @@ Json nothing(Call&) { return {}; }
 std::vector<Route> goodsRoutes() {
   return {{"/player/heart_revive", reviveHearts}, {"/store/buy/game/unlimited", buyUnlimitedGames},
           {"/advertise/coin", rewardAd},          {"/users/*/lucky_spin", nothing},
-          {"/v2/payments/configs", nothing},      {"/device/register", nothing, true},
-          {"/asset/update", updateCatalogues}};
+          {"/device/register", nothing, true},    {"/asset/update", updateCatalogues}};
 }
 
 }  // namespace velmora::server

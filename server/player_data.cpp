@@ -115,7 +115,7 @@ Json playerData(Call& call) {
                        {"tournaments", Json::array()},
                        {"unseen_messages_count_by_sender", unseenMessages(world, me)},
                        {"events", pending(world, me)},
-                       {"is_sale", false},
+                       {"is_sale", avatarsOnSale(world)},
                        {"purchased_items", Json::object({{"avatars", ownedParts(world, me)}})},
                        {"next_free_coin_ad_at", me.nextAdAt},
                        {"booster", booster},

@@ -19,6 +19,7 @@ class LocalServer {
                   language, "--data", folder_.path()},
                  folder_ / "server.log") {
     opponentsAnswer(0);
+    sales(false);  // so that prices don't depend on the day
   }
 
   std::string settings() const { return folder_ / "settings.json"; }
@@ -34,6 +35,7 @@ class LocalServer {
   void opponentGivesUp(int64_t game, int64_t player) {
     tell("opponent_gives_up", {{"id", game}, {"player", player}});
   }
+  void sales(bool on) { tell("set", {{"sales", on}}); }  // one day in three
   // The server's clock goes on by itself, and all that fell due meanwhile is done. Access tokens last an
   // hour.
   void letPass(double seconds) { tell("let_pass", {{"seconds", seconds}}); }

@@ -81,4 +81,10 @@ int DiscountedPrice(const AvatarComponentModel& entry) {
   return static_cast<int>(std::floor(kept * static_cast<float>(entry.price) / 100));
 }
 
+int TotalPrice(const PickedParts& parts) {
+  int total = 0;
+  for (const PickedPart& part : parts) total += DiscountedPrice(*part.entry);
+  return total;
+}
+
 }  // namespace velmora

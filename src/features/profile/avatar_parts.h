@@ -26,5 +26,6 @@ void ApplyChangedParts(const PickedParts& parts, AvatarModel& avatar);
 
 bool IsWorn(const PickedPart& part, const AvatarModel& avatar);
 int DiscountedPrice(const AvatarComponentModel& entry);  // in coins
+int TotalPrice(const PickedParts& parts);
 
 }  // namespace velmora

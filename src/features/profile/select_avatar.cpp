@@ -110,7 +110,7 @@ void SelectAvatarPopup::ConfirmBuy() {
   onChosen_(model_, choice_);
 }
 
-void SelectAvatarPopup::ClosePopup() { SceneNavigator::Back(); }
+void SelectAvatarPopup::ClosePopup() { SceneNavigator::BackFrom(*this); }
 
 void SelectAvatarPopup::describe(Describe& t) {
   using Popup = SelectAvatarPopup;

@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <random>
 
 #include "engine/resources.h"
 #include "engine/scene_file.h"
+#include "features/profile/avatar_animation.h"
 #include "features/profile/avatar_parts.h"
 #include "features/profile/avatar_preview.h"
 #include "model/local_player.h"
@@ -84,6 +86,36 @@ TEST_F(Avatars, TakeChosenPartsWithoutTheirSign) {
   };
   ApplyChangedParts({{"Hair", entry(-5)}, {"Special", entry(-1)}, {"Face", entry(64)}}, worn);
   EXPECT_EQ(worn, (AvatarModel{.face = 64, .special = 1, .mouth = 67, .eye = 1, .hair = 5}));
+}
+
+// The avatar of the sign-in screen.
+TEST_F(Avatars, ChangeIntoOtherPeople) {
+  const auto scene = SceneFile::scene("Loading Scene International");
+  Node& shown = root.add(scene->inChildren<AvatarAnimationController>(true)->node().clone());
+  const auto& layers = shown.need<AvatarAnimationController>().layers;
+  const auto look = [&] {
+    std::string all;
+    for (const auto& layer : layers) all += layer->texture() ? layer->picture().name + " " : "missing ";
+    return all;
+  };
+  std::vector<std::string> looks;
+  for (int i = 0; i < 16; ++i) {
+    player.step(1);
+    looks.push_back(look());
+    player.step(1.13);
+  }
+  EXPECT_EQ(std::vector(looks.begin(), looks.begin() + 8), std::vector(looks.begin() + 8, looks.end()));
+  std::ranges::sort(looks);
+  EXPECT_EQ(std::ranges::unique(looks).begin() - looks.begin(), 8);
+
+  Localization::currentLanguage = Language::Fa;
+  const std::string face = layers[0]->picture().name;
+  for (int i = 0; i < 100; ++i) {
+    shown.need<AvatarAnimationController>().ChangeAvatar();
+    EXPECT_EQ(look().find("missing"), std::string::npos) << look();
+  }
+  EXPECT_EQ(layers[0]->picture().name, face);
+  Localization::currentLanguage = Language::Ar;
 }
 
 // Forty players as lists show them: look at build/debug/avatars.png after a change to the art.
