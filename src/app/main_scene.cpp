@@ -95,6 +95,7 @@ Routine MainScene::listenSoon() {
   co_await seconds(0.5);
   for (const auto& [event, change] : kGameEvents)
     MessagePipe::StartListening(event, {this, [change](MainScene& scene, const Json& data) {
+                                          ++scene.eventsHeard_;
                                           change(data);
                                           scene.UpdateGameList();
                                         }});
@@ -150,9 +151,12 @@ void MainScene::Refresh() {
 
 void MainScene::CatchUp() {
   player().gamesAreOutdated = true;
-  // Elsewhere the player may have begun a game or paid for something that the reply doesn't know yet.
-  auto isHere = [self = Ref<MainScene>(this)] {
-    return self && SceneNavigator::navigationStack.front().component == self.get();
+  // Elsewhere the player may have begun a game or paid for something that the reply doesn't know yet, and an
+  // event may have overtaken it.
+  auto isHere = [self = Ref<MainScene>(this), heard = eventsHeard_] {
+    if (!self || SceneNavigator::navigationStack.front().component != self.get()) return false;
+    if (heard != self->eventsHeard_) self->CatchUp();
+    return heard == self->eventsHeard_;
   };
   MemberShip::Load({this, &MainScene::ShowPlayer}, {}, {this, &MainScene::SetupTabbarBadges}, isHere);
 }

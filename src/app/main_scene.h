@@ -61,6 +61,8 @@ class MainScene : public Component {
   void OnFinishedGamesRemoved();
   void HandleReceiveMessage(const Json& event);
   void HandleChangeLevel(const Json& event);
+
+  int eventsHeard_ = 0;  // about games
 };
 
 }  // namespace velmora

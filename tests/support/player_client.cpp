@@ -21,13 +21,6 @@ PayloadCipher::Parts parts(const Json& settings) {
           settings["cipher.initText"].toText()};
 }
 
-std::string newCategory(const Json& rounds) {
-  int category = 161;
-  auto played = [&](const Json& round) { return round["category"]["id"].toInt() == category; };
-  while (std::ranges::any_of(rounds.items(), played)) ++category;
-  return std::to_string(category);
-}
-
 }  // namespace
 
 PlayerClient::PlayerClient(const std::string& settingsFile, const std::string& language)
@@ -218,6 +211,16 @@ PlayerClient::Form PlayerClient::answersFor(const Json& round, int correct) cons
   }
   auto submitted = Json::array({Json::object({{"answers", answers}, {"round_id", round["id"]}})});
   return {{"submittedAnswers", submitted.dump(2)}};
+}
+
+std::string PlayerClient::newCategory(const Json& rounds) {
+  const Json all = post("/question/category/get-by-country");
+  for (const auto& category : all["categories"].items()) {
+    auto played = [&](const Json& round) { return round["category"]["id"] == category["id"]; };
+    if (category["status"] == "ACTIVE" && std::ranges::none_of(rounds.items(), played))
+      return category["id"].toText();
+  }
+  return "";
 }
 
 Json PlayerClient::playRound(int64_t id, int correct) {

@@ -65,6 +65,7 @@ class PlayerClient {
 
  private:
   void take(const Json& signedIn);
+  std::string newCategory(const Json& rounds);  // of the player's language, not among those
   void disconnect();
 
   Json settings_;

@@ -100,9 +100,10 @@ class GameSceneController : public Component {
   Routine leaveRefusedGame();
   void OnChangeLevel(const Json& event);
   void OnTunedIn();
-  void OnCaughtUp();
+  void OnCaughtUp(int heardBefore);
 
   std::shared_ptr<PvpGame> game_;
+  int eventsHeard_ = 0;
   Action openRoundPage_, openCategoryPage_;
   bool roundClickTutorial_ = false;
 };

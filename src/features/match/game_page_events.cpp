@@ -49,7 +49,10 @@ Routine GameSceneController::listenSoon() {
   co_await seconds(0.5);
   using Listener = void (GameSceneController::*)(const Json&);
   auto listen = [this](PushEventType type, Listener listener) {
-    MessagePipe::StartListening(type, {this, listener});
+    MessagePipe::StartListening(type, {this, [listener](GameSceneController& page, const Json& event) {
+                                         ++page.eventsHeard_;
+                                         (page.*listener)(event);
+                                       }});
   };
   listen(PushEventType::GAME_ACCEPTED, &GameSceneController::OnGameAccepted);
   listen(PushEventType::OPPONENT_FOUND, &GameSceneController::OnOpponentFound);
@@ -184,12 +187,14 @@ void GameSceneController::OnTunedIn() {
   me().gamesAreOutdated = true;
   if (game_ && (game_->state == GameState::WAITING_FOR_OPPONENT_PLAYER ||
                 game_->state == GameState::WAITING_FOR_ACCEPTION))
-    game_->GameFetch({this, &GameSceneController::OnCaughtUp}, {});
+    game_->GameFetch({this, [heard = eventsHeard_](GameSceneController& page) { page.OnCaughtUp(heard); }},
+                     {});
 }
 
-void GameSceneController::OnCaughtUp() {
-  if (CurrentGameHolder::Game->id == game_->id) return Refresh();
-  CurrentGameHolder::Game = game_;  // the player has opened another one meanwhile
+void GameSceneController::OnCaughtUp(int heardBefore) {
+  if (CurrentGameHolder::Game->id == game_->id && heardBefore == eventsHeard_) return Refresh();
+  CurrentGameHolder::Game = game_;  // the player has opened another one, or an event may have overtaken this
+  if (heardBefore != eventsHeard_) OnTunedIn();
 }
 
 void GameSceneController::OnChangeLevel(const Json& event) {
