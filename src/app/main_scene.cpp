@@ -102,6 +102,7 @@ Routine MainScene::listenSoon() {
   MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &MainScene::HandleReceiveMessage});
   MessagePipe::StartListening(PushEventType::CHANGE_LEVEL, {this, &MainScene::HandleChangeLevel});
   MessagePipe::StartListening(PushEventType::TUNED_IN, {this, &MainScene::CatchUp});
+  UpdateGameList();  // the page that has slid away may have heard something meanwhile
 }
 
 // ---- What is seen
