@@ -17,8 +17,9 @@ constexpr int kDirect = 7, kGooglePlay = 10;
 constexpr Phrase kBought{"تم الشراء", "خرید انجام شد", "Purchase complete"};
 constexpr Phrase kEnjoy{"وصلك ما اشتريته. وقتا ممتعا!", "آنچه خریدید رسید. خوش بگذرد!",
                         "You've got what you bought. Have fun!"};
-constexpr Phrase kPaidBefore{"وصل هذا الشراء من قبل.", "این خرید قبلا رسیده است.",
-                             "This purchase has already arrived."};
+constexpr Phrase kPaidBefore{"وصل هذا الشراء إلى لاعب آخر من قبل.",
+                             "این خرید قبلا به بازیکن دیگری رسیده است.",
+                             "Another player has already got this purchase."};
 constexpr Phrase kOfferOver{"انتهى هذا العرض.", "این پیشنهاد تمام شده است.", "This offer is over."};
 constexpr Phrase kNoReceipt{"لم يؤكد المتجر عملية الشراء.", "فروشگاه این خرید را تأیید نکرد.",
                             "The store could not confirm this purchase."};
@@ -84,8 +85,9 @@ Json totals(const Player& me, const Phrase& message, Edition edition) {
 // Whoever sends a receipt first gets what was paid with it, everybody later finds out what they have. A
 // refusal would leave the purchase open at the store, and block all later ones.
 Json bring(World& world, Player& player, const Package& one, const std::string& receipt, Edition edition) {
-  if (!world.row("SELECT player FROM purchases WHERE receipt = ?", {receipt}).isNull())
-    return totals(player, kPaidBefore, edition);
+  const Json before = world.row("SELECT player FROM purchases WHERE receipt = ?", {receipt});
+  if (!before.isNull())
+    return totals(player, before["player"].toInt64() == player.id ? kEnjoy : kPaidBefore, edition);
   world.run("INSERT INTO purchases VALUES (?, ?, ?, ?)", {player.id, one.id, receipt, now()});
   give(player, one.goods);
   return totals(player, kEnjoy, edition);

@@ -133,7 +133,7 @@ TEST_P(WebShop, APaymentOnAWebPageArrivesHoweverThePageIsLeft) {
   EXPECT_TRUE(page.empty());
   choose();
   press("ZarinPal");
-  ASSERT_NE(page.find("&gateway=zarinpal"), std::string::npos) << page;
+  ASSERT_NE(page.find("&gateway=ZarinPal"), std::string::npos) << page;
   press("OK");
   EXPECT_EQ(coins(), before) << "not paid yet";
   choose();

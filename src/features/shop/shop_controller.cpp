@@ -120,11 +120,17 @@ void ShopController::PurchaseByMoney(const ShopPackageRow& package, RoundedCardS
                                         .add("CoinStock", me().coin->amount));
   const Ref<Node> from = card ? &card->node() : nullptr;
   auto bought = [package, from](ShopController& shop, const IAPVerificationResult& result) {
-    tell(result.title.c_str(), result.message, {&shop, [package, from](ShopController& shop) {
-                                                  shop.SetupItemAddedAnimation(package, from);
-                                                  Loading::SetActive(true, 0.9f, true);
-                                                  shop.load();
-                                                }});
+    const Action take{&shop, [package, from](ShopController& shop) {
+                        shop.SetupItemAddedAnimation(package, from);
+                        Loading::SetActive(true, 0.9f, true);
+                        shop.load();
+                      }};
+    if (!PopupView::Open({.title = result.title,
+                          .message = result.message,
+                          .buttons = {GetText("OK")},
+                          .actions = {take},
+                          .dismissed = take}))
+      take();  // another popup has come in between
   };
   const Waiting wait(*this);
   StoreManager::Instance().LaunchPurchaseFlow(

@@ -21,7 +21,7 @@ TEST(PaymentPage, IsServedInsideTheGameAndEndsWithWhatThePlayerHas) {
                           .value();
   Json paid;
   DirectPaymentPage::OpenPaymentUrl(
-      opened["data"]["pay_url"].toText() + "&gateway=zarinpal",
+      opened["data"]["pay_url"].toText() + "&gateway=ZarinPal",
       [&paid](const Json& result) { paid = result; }, [](const std::string& why) { ADD_FAILURE() << why; });
   ASSERT_TRUE(Stage::get().find("WebViewToolbar"));
   for (int i = 0; i < 3000 && paid.isNull(); ++i) {
