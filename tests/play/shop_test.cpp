@@ -1,4 +1,5 @@
 #include "config/app_constants.h"
+#include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
 #include "support/customer.h"
 
@@ -148,6 +149,37 @@ TEST_P(WebShop, APaymentOnAWebPageArrivesHoweverThePageIsLeft) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Markets, WebShop, testing::Values(StoreMarket::Direct));
+
+TEST_F(Customer, EveryWayLeadsToTheShopAndBack) {
+  server.setPlayer(me().id, "coins", 20);
+  restart();
+  server.refuse("/v2/payments/get_store");  // then the catalogues on the device serve
+  openShop();
+  EXPECT_TRUE(player.sees("200 عملة"));
+  picture("shop/of_the_device");
+  server.refuse("");
+  leave();
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"tab", [&] { press("Shop"); }},
+      {"upper bar", [&] { press("Coins"); }},
+      {"unlimited games",
+       [&] {
+         player.scrollTo("Unlimited Games");
+         press("Unlimited Games");
+         press("Yes");
+       }},
+      {"link", [&] { DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!shop"), player.settle(); }},
+  };
+  for (const auto& [way, go] : ways) {
+    go();
+    EXPECT_TRUE(player.sees("200 عملة")) << way;
+    EXPECT_TRUE(player.sees("Coin")) << way;  // the upper bar
+    press("Avatar");
+    leave();
+    EXPECT_TRUE(player.sees("New Game")) << way;
+    EXPECT_FALSE(player.sees("200 عملة")) << way;
+  }
+}
 
 TEST_P(ShopWindow, SellsBoostersForCoinsOncePerTap) {
   server.setPlayer(me().id, "level", 12);  // from which on there are hearts
