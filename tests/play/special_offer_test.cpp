@@ -53,6 +53,15 @@ TEST_P(SpecialOffers, ComeRoundAndAreSoldAsOftenAsTheyAreInStock) {
   press("OK");
   EXPECT_EQ(coins(), 2100);
   EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames);
+
+  // What was paid for arrives when the offer is long over, too.
+  server.loseRequest("/v2/payments/verify");
+  press("Special Offer");
+  press("Pay");
+  letPass(86400);
+  restart();
+  openShop();
+  EXPECT_EQ(coins(), 3600);
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, SpecialOffers, testing::Values("ar", "fa", "en"),

@@ -66,12 +66,13 @@ void StoreManager::SettleOpenPurchases() {
     std::exchange(onStoreInitialized_, {})();
 }
 
-// It takes the usual way. What the shop doesn't offer any more waits for the next purchase.
+// It takes the usual way. The receipt says what it is, also when the shop doesn't offer that any more.
 void StoreManager::OnOpenPurchaseFound(const std::optional<IAPPurchaseResult>& found) {
-  const auto package =
-      std::ranges::find(offered_, found ? found->productId : std::string(), &ShopPackageRow::uid);
-  if (!found || package == offered_.end()) return std::exchange(onStoreInitialized_, {})();
-  currentPackage_ = *package;
+  if (!found || onPurchaseFailed_) return std::exchange(onStoreInitialized_, {})();  // or one is under way
+  currentPackage_ = {};
+  currentPackage_.uid = found->productId;
+  const auto package = std::ranges::find(offered_, found->productId, &ShopPackageRow::uid);
+  if (package != offered_.end()) currentPackage_ = *package;
   paymentId_.clear();
   onPurchaseSucceeded_ = {this, [](StoreManager& self) {
                             NavbarEvents::OnUpdateView();
@@ -191,6 +192,7 @@ void StoreManager::LogPurchaseEvent(const std::string& name, bool withPayment) c
 }
 
 void StoreManager::LogPurchaseRevenue(bool success) const {
+  if (currentPackage_.id.empty()) return;  // nobody knows the price any more
   const char* name = success ? "PurchaseSuccess" : "PurchaseFail";
   const double price = currentPackage_.discountedPrice;
   AnalyticsManager::LogAttributionRevenueEvent(AnalyticsEventTokens::get(name), price,
