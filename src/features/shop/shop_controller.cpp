@@ -75,8 +75,9 @@ void ShopController::CreatePackageGroup(const ShopPackageGroup& group, bool hasG
   shelf.inChildren<Label>()->setText(group.title);
   Node& grid = *shelf.child("GridLayout");
   Node& card = (offers ? specialOfferPackage : packageCardTemplate)->node();
-  for (const auto& package : group.packages)
-    HierarchyUtils::Duplicate(card, grid).need<PackageCard>().Setup(package, *this);
+  HierarchyUtils::FillList<PackageCard>(
+      grid, card, group.packages,
+      [this](PackageCard& shown, const ShopPackageRow& package) { shown.Setup(package, *this); });
 }
 
 // Pictures that the server may have changed are downloaded again every ten minutes.

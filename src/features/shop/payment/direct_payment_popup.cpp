@@ -15,9 +15,8 @@ static const Registered<DirectPaymentPopup> type("DirectPaymentPopup");
 void DirectPaymentPopup::Open(const ShopPackageRow& package, const std::string& paymentUrl,
                               Callback<const Json&> paid, Callback<const std::string&> failed) {
   Loading::SetActive(false);
-  Node& original = SceneFile::shared("direct_payment");
-  auto* popup = SceneNavigator::OpenClonedPopup<DirectPaymentPopup>(original, nullptr,
-                                                                    original.need<DirectPaymentPopup>().rect);
+  auto* popup =
+      SceneNavigator::OpenClonedPopup<DirectPaymentPopup>(SceneFile::shared("direct_payment"), nullptr);
   if (!popup) return;
   popup->paymentUrl_ = paymentUrl;
   popup->paid_ = std::move(paid);
@@ -42,7 +41,7 @@ void DirectPaymentPopup::Close_OnClick() { SceneNavigator::BackFrom(*this); }
 
 void DirectPaymentPopup::describe(Describe& t) {
   using P = DirectPaymentPopup;
-  t.members<&P::rect, &P::zarinPalButton, &P::kippoButton, &P::emtiaazButton, &P::popupTitle, &P::itemImage,
+  t.members<&P::zarinPalButton, &P::kippoButton, &P::emtiaazButton, &P::popupTitle, &P::itemImage,
             &P::ItemPrice>()
       .handlers<&P::Pay_OnClick, &P::Close_OnClick>();
 }

@@ -8,7 +8,6 @@ namespace velmora {
 // What is paid for on a web page, and the ways to pay there.
 class DirectPaymentPopup : public Component {
  public:
-  Ref<Node> rect;  // the box that opens
   Ref<Node> zarinPalButton, kippoButton, emtiaazButton;
   Ref<Label> popupTitle;
   Ref<Image> itemImage;
