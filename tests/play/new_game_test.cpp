@@ -144,7 +144,7 @@ TEST_F(NewGame, UnlimitedGamesEndTheLimit) {
   press("Unlimited Games");
   EXPECT_TRUE(player.sees("You_Dont_Have_Enough_Coin"));
   picture("new_game/no_coins");
-  player.tap("OK");
+  press("No");
 
   server.setPlayer(me().id, "coins", 200);
   comeBack();

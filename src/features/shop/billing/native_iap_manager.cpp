@@ -36,25 +36,25 @@ std::string messageOf(Fault fault) {
 }  // namespace
 
 std::string NativeIAPManager::ErrorMessage(std::string_view code) {
-  static const std::map<std::string_view, const char*> kMessages = {{"-1001", "Remote_Exception"},
-                                                                    {"-1002", "Bad_Response"},
-                                                                    {"-1003", "Signature_Verification_Error"},
-                                                                    {"-1004", "Intent_Sending_Failed"},
-                                                                    {"-1005", "User_Cancelled"},
-                                                                    {"-1007", "Missing_Token"},
-                                                                    {"-1009", "Subscription_Not_Available"},
-                                                                    {"-1010", "Invalid_Consumption"},
-                                                                    {"1", "User_Cancelled"},
-                                                                    {"3", "Billing_Unavailable"},
-                                                                    {"4", "Item_Unavailable"},
-                                                                    {"5", "Developer_Error"},
-                                                                    {"6", "Result_Error"},
-                                                                    {"7", "Item_Already_Owned"},
-                                                                    {"8", "Item_Not_Owned"},
-                                                                    {"2001", "Not_Initialized"}};
+  static const std::map<std::string_view, const char*> kMessages = {
+      {"-1001", "NativeIAP_Error_Remote_Exception"},
+      {"-1002", "NativeIAP_Error_Bad_Response"},
+      {"-1003", "NativeIAP_Error_Signature_Verification_Error"},
+      {"-1004", "NativeIAP_Error_Intent_Sending_Failed"},
+      {"-1005", "NativeIAP_Error_User_Cancelled"},
+      {"-1007", "NativeIAP_Error_Missing_Token"},
+      {"-1009", "NativeIAP_Error_Subscription_Not_Available"},
+      {"-1010", "NativeIAP_Error_Invalid_Consumption"},
+      {"1", "NativeIAP_Error_User_Cancelled"},
+      {"3", "NativeIAP_Error_Billing_Unavailable"},
+      {"4", "NativeIAP_Error_Item_Unavailable"},
+      {"5", "NativeIAP_Error_Developer_Error"},
+      {"6", "NativeIAP_Error_Result_Error"},
+      {"7", "NativeIAP_Error_Item_Already_Owned"},
+      {"8", "NativeIAP_Error_Item_Not_Owned"},
+      {"2001", "NativeIAP_Error_Not_Initialized"}};
   const auto found = kMessages.find(code);
-  return Localization::GetText(std::string("NativeIAP_Error_") +
-                               (found == kMessages.end() ? "Unknown" : found->second));
+  return Localization::GetText(found == kMessages.end() ? "NativeIAP_Error_Unknown" : found->second);
 }
 
 void NativeIAPManager::Init(const std::vector<std::string>&) {
