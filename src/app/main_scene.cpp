@@ -95,19 +95,23 @@ Routine MainScene::listenSoon() {
   co_await seconds(0.5);
   for (const auto& [event, change] : kGameEvents)
     MessagePipe::StartListening(event, {this, [change](MainScene& scene, const Json& data) {
-                                          ++scene.eventsHeard_;
                                           change(data);
-                                          scene.UpdateGameList();
+                                          scene.OnGamesChanged();
                                         }});
   MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &MainScene::HandleReceiveMessage});
   MessagePipe::StartListening(PushEventType::CHANGE_LEVEL, {this, &MainScene::HandleChangeLevel});
   MessagePipe::StartListening(PushEventType::TUNED_IN, {this, &MainScene::CatchUp});
-  UpdateGameList();  // the page that has slid away may have heard something meanwhile
 }
 
 // ---- What is seen
 
 void MainScene::UpdateGameList() { gameLists->Rebuild(); }
+
+void MainScene::OnGamesChanged() {
+  ++eventsHeard_;
+  UpdateGameList();
+  if (player().gamesAreOutdated) CatchUp();
+}
 
 void MainScene::UpdateView() {
   ShowPlayer();
@@ -146,21 +150,31 @@ void MainScene::SetupTabbarBadges() {
 
 void MainScene::Refresh() {
   const Waiting wait(*this);
-  MemberShip::Load(wait.then(&MainScene::UpdateView), wait.then(&MainScene::RefreshFailCallBack),
+  auto show = [heard = eventsHeard_](MainScene& scene) {
+    scene.UpdateView();
+    if (scene.eventsHeard_ != heard) scene.CatchUp();  // the reply is older than what has come meanwhile
+  };
+  MemberShip::Load(wait.then(show), wait.then(&MainScene::RefreshFailCallBack),
                    {this, &MainScene::SetupTabbarBadges});
 }
 
 void MainScene::CatchUp() {
   player().gamesAreOutdated = true;
-  // Elsewhere the player may have begun a game or paid for something that the reply doesn't know yet, and an
-  // event may have overtaken it.
-  auto isHere = [self = Ref<MainScene>(this), heard = eventsHeard_] {
-    if (!self || SceneNavigator::navigationStack.front().component != self.get()) return false;
-    if (heard != self->eventsHeard_) self->CatchUp();
-    return heard == self->eventsHeard_;
-  };
-  MemberShip::Load({this, &MainScene::ShowPlayer}, {}, {this, &MainScene::SetupTabbarBadges}, isHere);
+  stop(catchingUp_);
+  catchingUp_ = start(loadOnceHere());
 }
+
+// Elsewhere, also in a popup, the player may begin a game or pay for something that the reply doesn't know
+// yet. An event that overtakes the reply has asked anew.
+Routine MainScene::loadOnceHere() {
+  co_await until([this] { return isHere(); });
+  MemberShip::Load({this, &MainScene::ShowPlayer}, {}, {this, &MainScene::SetupTabbarBadges},
+                   [self = Ref<MainScene>(this), heard = eventsHeard_] {
+                     return self && self->isHere() && self->eventsHeard_ == heard;
+                   });
+}
+
+bool MainScene::isHere() const { return SceneNavigator::navigationStack.front().component == this; }
 
 void MainScene::RefreshFailCallBack(const Json& reply) {
   pullToRefresh->EndRefreshing();

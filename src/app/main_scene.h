@@ -34,6 +34,7 @@ class MainScene : public Component {
 
   void Setup();  // each time that the player is here again
   void UpdateGameList();
+  void OnGamesChanged();  // by an event, which may not say all
   void UpdateView();
   void Refresh();  // asks the server
   void CatchUp();  // the same while the player goes on
@@ -55,6 +56,8 @@ class MainScene : public Component {
  private:
   Routine listenSoon();
   Routine askForRating();
+  Routine loadOnceHere();
+  bool isHere() const;
   void ShowPlayer();
   void ShowName();
   void RefreshFailCallBack(const Json& reply);
@@ -62,6 +65,7 @@ class MainScene : public Component {
   void HandleReceiveMessage(const Json& event);
   void HandleChangeLevel(const Json& event);
 
+  Routine catchingUp_;
   int eventsHeard_ = 0;  // about games
 };
 

@@ -43,7 +43,7 @@ void MainScreenState::created() { SceneNavigator::SetSearchingOpponent(false); }
 
 void MainScreenState::started() {
   starLeague->CheckStartLeagueButtonState();
-  appLink.listGames = {mainScene.get(), &MainScene::UpdateGameList};
+  appLink.listGames = {mainScene.get(), &MainScene::OnGamesChanged};
   appLink.openMatch = {this, &MainScreenState::OpenMatch};
   appLink.reloadClan = {this, &MainScreenState::ReloadClan};
   appLink.loadPlayer = {mainScene.get(), &MainScene::Refresh};

@@ -100,6 +100,30 @@ TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
   EXPECT_FALSE(player.sees("Opponents' Turn"));
 }
 
+// The event brings coins and points, but not the place among the players of the week.
+TEST_F(Home, AMatchThatEndsMeanwhileBringsAllThatItIsWorth) {
+  for (bool givenUp : {true, false}) {
+    const int before = me().weeklyScore;
+    playFirstRound();
+    player.step(1);  // it listens
+    hear();
+    PlayerClient other(server.settings());
+    other.signUp();
+    const Json game = other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"];
+    if (givenUp)
+      other.data("/game/giveup", {{"game_id", game["id"].toText()}});
+    else
+      server.expireGame(game["id"].toInt64());
+    if (givenUp) {
+      player.waitFor([&] { return player.sees("Opponent_Give_Up"); }, "the news");
+      player.settle();
+      press("Close");
+    }
+    player.waitFor([&] { return me().weeklyScore > before; }, "the week's points");
+    player.settle();
+  }
+}
+
 TEST_F(Home, WhatAnOpponentDidMeanwhileShowsOnTheWayBack) {
   playFirstRound();
   press("Party");

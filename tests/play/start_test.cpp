@@ -152,13 +152,22 @@ TEST_F(Start, ARefusedSignInLeadsToTheRegistration) {
   seeMainScreen();  // renewed on the way
   EXPECT_EQ(me().id, id);
 
-  // While the game runs, and again before the registration: nobody gets a new account unawares.
+  // Another device changes the password. The player reads of it while the game runs, and again before the
+  // registration: nobody gets a new account unawares.
+  chooseName();
   TutorialProgressFile::SetAll(true);
   close();
   open();
   seeMainScreen();
+  getOnline();
+  PlayerClient tablet(server.settings());
+  tablet.accessToken =
+      tablet.data("/player/login", {{"username", "Samira"}, {"password", "secret7"}})["access_token"]
+          .toText();
+  tablet.data(
+      "/player/profile/edit",
+      {{"current_password", "secret7"}, {"new_password", "secret8"}, {"confirm_new_password", "secret8"}});
   server.endTokens();
-  server.refuse("/player/token/refresh", "سجّل الدخول مرة أخرى.");
   press("Party");
   press("Refresh");
   for (bool running : {true, false}) {
@@ -166,6 +175,7 @@ TEST_F(Start, ARefusedSignInLeadsToTheRegistration) {
     player.settle();
     EXPECT_EQ(Stage::get().sceneName() == SceneNavigator::MainSceneName, running);
     EXPECT_FALSE(atRegistration());
+    picture(running ? "start/signed_out" : "start/signed_out_before");
     running ? press("OK") : player.back();
   }
   player.see("Play_As_Guest");

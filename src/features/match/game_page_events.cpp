@@ -7,6 +7,7 @@
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "ui/app_link.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
 #include "ui/popup_view.h"
@@ -52,6 +53,7 @@ Routine GameSceneController::listenSoon() {
     MessagePipe::StartListening(type, {this, [listener](GameSceneController& page, const Json& event) {
                                          ++page.eventsHeard_;
                                          (page.*listener)(event);
+                                         appLink.listGames();  // the list may be sliding in already
                                        }});
   };
   listen(PushEventType::GAME_ACCEPTED, &GameSceneController::OnGameAccepted);
