@@ -53,12 +53,12 @@ void RateUsPopup::ShowRateUsPopup() {
   SaveData(true);
   AppConstants::rateUsLastShown = now;
   if (AppConstants::rateUsAsksOpinion)
-    ask();
+    askForOpinion();
   else
     askForStarsAtOnce();
 }
 
-void RateUsPopup::ask() {
+void RateUsPopup::askForOpinion() {
   LogRateUsEvent("RateUs PopUp Shown");
   PopupView::Open({.message = GetText("RateUp_YourOpinion"),
                    .buttons = {GetText("RateUp_ItsGood"), GetText("RateUp_ItIsNotGood")},

@@ -22,7 +22,7 @@ class RateUsPopup : public Component {
   static void describe(Describe& t);
 
  private:
-  void ask();
+  void askForOpinion();
   void askForStarsAtOnce();
 };
 

@@ -126,6 +126,8 @@ KeysInUse keysInCode() {
     }
   };
   for (const char* call : {"GetText(", "setKey("}) eachBetween(kSource / "src", call, ')', take);
+  for (const char* folder : {"src/app", "src/features"})
+    for (const char* call : {" tell(", " ask("}) eachBetween(kSource / folder, call, ',', take);  // the title
   return keys;
 }
 
