@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/ref.h"
+#include "engine/wall.h"
 
 namespace velmora {
 
@@ -76,7 +77,12 @@ class Callback {
   void operator()(Args... args) const {
     if (!*this) return;
     auto call = call_;  // the callback may replace itself
-    call(args...);
+    try {
+      call(args...);
+    } catch (...) {
+      Wall::leaves(owner_);
+      throw;
+    }
   }
 
   // For what is delivered later and must arrive even when its screen is closed by then: it keeps the owner's

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "engine/action.h"
-#include "engine/wall.h"
 
 namespace velmora {
 

@@ -162,8 +162,7 @@ void paint(Painter& painter) {
     if (place.clipped) painter.pushClip(place.clip);
     if (place.alpha < 1) painter.pushAlpha(place.alpha);
     painter.setTransform(place.toScreen);
-    Wall::around([&] { return "'" + place.node->name + "' painted"; },
-                 [&] { graphic.paint(painter, box(place)); });
+    Wall::around("painting", &graphic, [&] { graphic.paint(painter, box(place)); });
     if (place.alpha < 1) painter.popAlpha();
     if (place.clipped) painter.popClip();
   };

@@ -34,7 +34,7 @@ void tell(const Ref<Node>& node, void (Kind::*event)(What), const std::type_iden
   if (!node) return;
   for (auto* component : node->components())
     if (auto* kind = dynamic_cast<Kind*>(component); kind && component->live())
-      Wall::around([&] { return "touch of '" + node->name + "'"; }, [&] { (kind->*event)(what); });
+      Wall::around("touch", component, [&] { (kind->*event)(what); });
 }
 
 Node* nodeAt(Vec2 at) {
@@ -92,7 +92,7 @@ void key(Key key) {
   if (Stage::get().paused()) return;
   if (auto* typed = dynamic_cast<Typed*>(typing.get()); typed && typing->live()) {
     bool taken = false;
-    Wall::around("key", [&] { taken = typed->key(key); });
+    Wall::around("key", typing.get(), [&] { taken = typed->key(key); });
     if (taken) return;
   }
   keysNow.insert(key);
@@ -100,7 +100,7 @@ void key(Key key) {
 
 void type(std::string_view text) {
   if (auto* typed = dynamic_cast<Typed*>(typing.get()); typed && typing->live())
-    Wall::around("typing", [&] { typed->typed(text); });
+    Wall::around("typing", typing.get(), [&] { typed->typed(text); });
 }
 
 void endFrame() {
@@ -122,7 +122,7 @@ void focus(Component* typed) {
   if (typing.get() == typed) return;
   Ref<Component> before = std::exchange(typing, typed);
   if (auto* field = dynamic_cast<Typed*>(before.get()))
-    Wall::around("focus lost", [&] { field->focusLost(); });
+    Wall::around("loss of focus", before.get(), [&] { field->focusLost(); });
 }
 Component* focused() { return typing.get(); }
 

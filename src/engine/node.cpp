@@ -1,6 +1,9 @@
 #include "engine/node.h"
 
+#include <cxxabi.h>
+
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/describe.h"
 #include "engine/layout.h"
@@ -12,8 +15,25 @@ namespace velmora {
 
 Node::~Node() = default;
 
-void missingComponent(const Node& node, const char* type) {
-  throw std::runtime_error("'" + node.name + "' has no component " + type);
+namespace {
+std::string typeName(const std::type_info& type) {
+  int status = 0;
+  const std::unique_ptr<char, void (*)(void*)> whole(
+      abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+  const std::string_view name = whole ? whole.get() : type.name();
+  return std::string(name.substr(name.rfind(':') + 1));
+}
+}  // namespace
+
+std::string nameOf(const Object& object) {
+  if (auto* component = dynamic_cast<const Component*>(&object))
+    return typeName(typeid(object)) + " '" + component->node().name + "'";
+  auto* node = dynamic_cast<const Node*>(&object);
+  return node ? "'" + node->name + "'" : typeName(typeid(object));
+}
+
+void missingComponent(const Node& node, const std::type_info& type) {
+  throw std::runtime_error("'" + node.name + "' has no component " + typeName(type));
 }
 
 // ---- The tree
@@ -123,14 +143,11 @@ void Node::refresh() {
   else
     for (auto& component : components_) affected.emplace_back(component.get());
 
-  auto where = [](const Component& c, const char* what) {
-    return [&c, what] { return "'" + c.node().name + "' " + what; };
-  };
   // Everything exists before anything runs: created for all, then enabled for all.
   for (auto& c : affected)
     if (c && c->node_->shown_ && !c->created_) {
       c->created_ = true;
-      Wall::around(where(*c, "created"), [&] { c->created(); });
+      Wall::around("creation", c.get(), [&] { c->created(); });
     }
   for (auto& c : affected) {
     if (!c) continue;
@@ -139,10 +156,10 @@ void Node::refresh() {
     c->enabled_ = live;
     if (live) {
       Stage::get().joined(*c);
-      Wall::around(where(*c, "enabled"), [&] { c->enabled(); });
+      Wall::around("enabling", c.get(), [&] { c->enabled(); });
     } else {
       Routines::all().stopOf(*c);
-      Wall::around(where(*c, "disabled"), [&] { c->disabled(); });
+      Wall::around("disabling", c.get(), [&] { c->disabled(); });
     }
   }
 }
@@ -166,7 +183,7 @@ void Node::destroy() {
 // Once: a parent's end may destroy its children by hand.
 void Node::tellEnd(Component& component) {
   if (!component.created_ || std::exchange(component.endTold_, true)) return;
-  Wall::around("destroyed", [&] { component.destroyed(); });
+  Wall::around("end", &component, [&] { component.destroyed(); });
 }
 
 void Node::die() {

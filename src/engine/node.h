@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/component.h"
@@ -165,12 +166,13 @@ T* Node::get() const {
   return nullptr;
 }
 
-[[noreturn]] void missingComponent(const Node& node, const char* type);
+std::string nameOf(const Object& object);  // for the log: "Button 'play'", or a node's "'card'"
+[[noreturn]] void missingComponent(const Node& node, const std::type_info& type);
 
 template <class T>
 T& Node::need() const {
   if (auto* found = get<T>()) return *found;
-  missingComponent(*this, typeid(T).name());
+  missingComponent(*this, typeid(T));
 }
 
 template <class T>

@@ -25,7 +25,7 @@ void RecyclingList::fit() {
 void RecyclingList::tell(Node& row, int index) {
   for (auto* component : row.components())
     if (auto* filled = dynamic_cast<ListCell*>(component))
-      Wall::around([&] { return "row " + std::to_string(index); }, [&] { filled->ScrollCellIndex(index); });
+      Wall::around("row " + std::to_string(index), component, [&] { filled->ScrollCellIndex(index); });
 }
 
 void RecyclingList::RefillCells(int from) {

@@ -47,12 +47,13 @@ void Routines::stopOf(const Component& owner) {
 
 void Routines::resume(Entry& entry) {
   auto handle = entry.routine.run_->handle;
-  handle.resume();
+  Wall::around("routine", entry.self.get(), [&] {
+    handle.resume();
+    if (auto error = std::exchange(handle.promise().error, nullptr)) std::rethrow_exception(error);
+  });
   entry.frame = Stage::get().frameNumber();
   if (handle.done()) {
     entry.ended = true;
-    if (auto error = std::exchange(handle.promise().error, nullptr))
-      Wall::around("routine", [&] { std::rethrow_exception(error); });
     return;
   }
   const Wait& wait = handle.promise().wait;
@@ -75,7 +76,7 @@ void Routines::step(bool atEnd) {
     if (wait.kind == Wait::Kind::Seconds) due = Stage::get().gameTime() >= entry->due - 1e-9;
     if (wait.kind == Wait::Kind::RealSeconds) due = Clock::sinceStart() >= entry->due - 1e-9;
     if (wait.kind == Wait::Kind::Until)
-      if (!Wall::around("routine's condition", [&] { due = wait.holds(wait.condition); }))
+      if (!Wall::around("routine's condition", entry->self.get(), [&] { due = wait.holds(wait.condition); }))
         entry->ended = due = true;
     if (due && !entry->ended) resume(*entry);
   }

@@ -94,8 +94,7 @@ void Stage::frame(float seconds) {
   auto now = updating_;
   auto run = [&](bool TypeInfo::*wants, void (Component::*call)()) {
     for (auto& c : now)
-      if (c && c->enabled_ && c->type_->*wants)
-        Wall::around([&] { return "'" + c->node().name + "' update"; }, [&] { (c.get()->*call)(); });
+      if (c && c->enabled_ && c->type_->*wants) Wall::around("update", c.get(), [&] { (c.get()->*call)(); });
   };
   run(&TypeInfo::updates, &Component::update);
   Routines::all().frame();
@@ -132,7 +131,7 @@ void Stage::startNew() {
   for (size_t i = 0; i < starting_.size(); ++i) {  // starting one may bring others to life
     auto component = starting_[i];
     if (!component || !component->enabled_ || std::exchange(component->started_, true)) continue;
-    Wall::around([&] { return "'" + component->node().name + "' started"; }, [&] { component->started(); });
+    Wall::around("start", component.get(), [&] { component->started(); });
   }
   starting_.clear();
 }
@@ -159,8 +158,7 @@ void Stage::tellAll(const char* what, const Call& call) {
   std::vector<Ref<Component>> all;
   for (auto* component : root_->allInChildren<Component>(false)) all.push_back(component);
   for (auto& component : all)
-    if (component && component->enabled_)
-      Wall::around([&] { return "'" + component->node().name + "' " + what; }, [&] { call(*component); });
+    if (component && component->enabled_) Wall::around(what, component.get(), [&] { call(*component); });
 }
 
 void Stage::pause(bool paused) {

@@ -79,6 +79,11 @@ float eased(Ease ease, float t) {
   return t;
 }
 
+template <class Callback>
+void guard(const Tween::State& state, const Callback& callback) {
+  Wall::around("tween", state.steps.empty() ? state.target.kept() : nullptr, callback);
+}
+
 void call(const char* what, const Action& action) {
   if (action) Wall::around(what, action);
 }
@@ -331,7 +336,7 @@ void Tweens::frame(float seconds) {
     if (!state->exists() || state->paused) continue;
     state->elapsed += state->backwards ? -seconds : seconds;
     if (state->backwards && state->elapsed <= state->wait) {
-      Wall::around("tween", [&] { state->show(0); });
+      guard(*state, [&] { state->show(0); });
       state->paused = true;
       state->backwards = false;
       state->elapsed = 0;
@@ -340,10 +345,10 @@ void Tweens::frame(float seconds) {
     }
     if (state->elapsed < state->wait) continue;
     if (state->loops >= 0 && state->elapsed >= state->total() - 1e-6) {
-      Wall::around("tween", [&] { Tween(state).complete(); });
+      guard(*state, [&] { Tween(state).complete(); });
       continue;
     }
-    Wall::around("tween", [&] { state->show(state->elapsed - state->wait); });
+    guard(*state, [&] { state->show(state->elapsed - state->wait); });
     call("tween update", state->updated);
   }
   std::erase_if(all, [](auto& state) { return !state->exists(); });

@@ -60,8 +60,7 @@ void MessageCallBack(PushEventType type, Json event) {
 void deliver(PushEventType type, Json event) {
   if (!isHeard(type)) return MessageCallBack(type, std::move(event));
   auto now = listeners[type];  // one of them may stop listening
-  for (const auto& listener : now)
-    Wall::around([&] { return "event " + nameOf(type); }, [&] { listener(event); });
+  for (const auto& listener : now) Wall::around("event " + nameOf(type), [&] { listener(event); });
 }
 
 void decipherRound(PushEventType type, Json& message) {

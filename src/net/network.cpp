@@ -171,7 +171,7 @@ void LogBadRequest(const Request& request, const Json& reply) {
 }
 
 void answer(const Request& request, const JsonCallback& callback, const Json& reply) {
-  Wall::aroundReply([&] { return "reply to " + request.name; }, [&] { callback(reply); });
+  Wall::aroundReply("reply to " + request.name, [&] { callback(reply); });
 }
 
 void arrive(int number, const HttpReply& reply);

@@ -14,7 +14,7 @@ Ref<Loading> instance;
 
 // A reply that failed half-way must not leave the player before a covered screen, or one without a way back.
 const bool watchesReplies = [] {
-  Wall::afterFailedReply = [] {
+  Wall::afterFailedReply = [](const Wall::Owners&) {
     Loading::SetActive(false);
     SceneNavigator::SetSearchingOpponent(false);
   };

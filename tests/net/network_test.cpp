@@ -288,7 +288,7 @@ TEST_F(NetworkTest, AFaultInACallbackEndsThatCallbackAlone) {
   answer(200, "{}");
   static int takenDown;
   takenDown = 0;
-  Wall::afterFailedReply = [] { ++takenDown; };
+  Wall::afterFailedReply = [](const Wall::Owners&) { ++takenDown; };
   Network::Post(
       base + "/test", {}, "Faulty", [](const Json& reply) { reply["data"].toInt(); }, keep(failure));
   EXPECT_TRUE(waitFor([&] { return takenDown; }));
