@@ -60,7 +60,9 @@ int main(int count, char** words) {
 
   auto window = Window::offScreen(1);
   auto draw = [&] {
-    Scenery::paint(window->beginFrame());
+    Painter& painter = window->beginFrame();
+    painter.drawAnew();
+    Scenery::paint(painter);
     window->present();
   };
   SceneNavigator::OpenScene(SceneNavigator::MainSceneName);

@@ -56,9 +56,12 @@ int main() {
   auto window = Window::offScreen(1);
   bench::FullCopy copy;
   auto& round = instantiate("round", stage.root()).need<RoundController>();
+  bool whole = false;
   auto frame = [&] {
     stage.frame(1.0f / 60);
-    Scenery::paint(window->beginFrame());
+    Painter& painter = window->beginFrame();
+    if (whole) painter.drawAnew();
+    Scenery::paint(painter);
     window->present();
     stage.endFrame();
   };
@@ -67,7 +70,10 @@ int main() {
   round.OnCardTap();
   for (int i = 0; i < 180; ++i) frame();
   if (!round.choicesPanel->timer->isTimerBegan()) return 1;
-  const auto cost = bench::inTurns(120, frame, [&] { copy.draw(); });
-  bench::print("frame.round", cost.first / cost.second, "ratio");
+  for (const char* figure : {"frame.clock", "frame.round"}) {
+    const auto cost = bench::inTurns(120, frame, [&] { copy.draw(); });
+    bench::print(figure, cost.first / cost.second, "ratio");
+    whole = true;
+  }
   std::filesystem::remove_all(home);
 }

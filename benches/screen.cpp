@@ -28,7 +28,9 @@ void drawing() {
   auto window = Window::offScreen(1);
   bench::FullCopy copy;
   auto draw = [&] {
-    Scenery::paint(window->beginFrame());
+    Painter& painter = window->beginFrame();
+    painter.drawAnew();
+    Scenery::paint(painter);
     window->present();
   };
   frame();

@@ -182,27 +182,30 @@ void draw(Bitmap& target, const Stamp& stamp, const Transform2D& toTarget, const
              stepV = static_cast<int64_t>(back.b * kFraction);
 
   for (int y = seen.y; y < seen.bottom(); ++y) {
-    // Pixels are known at their centres.
-    const Vec2 first = back.apply({seen.x + 0.5f, y + 0.5f}) - Vec2{0.5f, 0.5f};
-    float left = 0, right = static_cast<float>(seen.width);
+    // Pixels are known at their centres. All is counted from where the part begins, not the clip, so that a
+    // pixel comes out the same whatever is drawn of its neighbours.
+    const Vec2 first = back.apply({0.5f, y + 0.5f}) - Vec2{0.5f, 0.5f};
+    float left = 0, right = static_cast<float>(target.width());
     narrow(first.x, back.a, part.x - 1.0f, static_cast<float>(part.right()), left, right);
     narrow(first.y, back.b, part.y - 1.0f, static_cast<float>(part.bottom()), left, right);
     if (left >= right) continue;
-    const int begin = static_cast<int>(std::ceil(left)), end = static_cast<int>(std::ceil(right));
-    const auto startU = static_cast<int64_t>((first.x + begin * back.a) * kFraction);
-    const auto startV = static_cast<int64_t>((first.y + begin * back.b) * kFraction);
+    const int start = static_cast<int>(std::ceil(left));
+    const int begin = std::max(start, seen.x),
+              end = std::min(static_cast<int>(std::ceil(right)), seen.right());
+    const auto startU = static_cast<int64_t>((first.x + start * back.a) * kFraction);
+    const auto startV = static_cast<int64_t>((first.y + start * back.b) * kFraction);
 
     // Between two places whose four pixels lie in the part, all others' do too.
     const auto inside = [&](int x) {
-      const int64_t u = (startU + (x - begin) * stepU) >> 32, v = (startV + (x - begin) * stepV) >> 32;
+      const int64_t u = (startU + (x - start) * stepU) >> 32, v = (startV + (x - start) * stepV) >> 32;
       return u >= part.x && u + 1 < part.right() && v >= part.y && v + 1 < part.bottom();
     };
     int innerBegin = begin, innerEnd = end;
     while (innerBegin < innerEnd && !inside(innerBegin)) ++innerBegin;
     while (innerBegin < innerEnd && !inside(innerEnd - 1)) --innerEnd;
 
-    int64_t u = startU, v = startV;
-    uint32_t* row = target.row(y) + seen.x;
+    int64_t u = startU + (begin - start) * stepU, v = startV + (begin - start) * stepV;
+    uint32_t* row = target.row(y);
     for (int x = begin; x < end; ++x, u += stepU, v += stepV) {
       uint32_t pixel;
       if (x >= innerBegin && x < innerEnd) {

@@ -7,6 +7,7 @@
 #include "engine/compose.h"
 #include "engine/fonts.h"
 #include "engine/lru_cache.h"
+#include "engine/strokes.h"
 #include "engine/text_layout.h"
 
 namespace velmora {
@@ -69,7 +70,7 @@ PixelRect around(const Transform2D& transform, const Rect& rect) {
 }  // namespace
 
 struct Painter::Parts {
-  Bitmap* canvas = nullptr;
+  Strokes strokes;
   float scale = 0;  // pixels a unit
   Transform2D toPixels;
   std::vector<PixelRect> clips;
@@ -93,8 +94,12 @@ struct Painter::Parts {
                           const Borders& borders);
   const Prepared& text(const TextLayout& text, const Color& color);
 
+  void fill(const PixelRect& area, const Color& color) {
+    strokes.add({area.intersect(clips.back()), pixelOf(color.withAlpha(color.a * alphas.back()))});
+  }
   // Draws a part of its pixels, with the corner of its rectangle there.
-  void draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha);
+  void draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha, const Fill& sector = {},
+            Vec2 centre = {});
 };
 
 const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect& whole, const Color& tint,
@@ -117,17 +122,27 @@ const Prepared& Painter::Parts::text(const TextLayout& text, const Color& color)
   return keep(key, {std::move(drawn.pixels), false, drawn.left, drawn.top});
 }
 
-void Painter::Parts::draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha) {
-  const Stamp stamp{*made.pixels, part, made.opaque, alpha * alphas.back()};
-  if (exact()) {
+void Painter::Parts::draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha,
+                          const Fill& sector, Vec2 centre) {
+  Stroke stroke{{}, 0, made.pixels, part, made.opaque, alpha * alphas.back(), exact()};
+  stroke.sector = sector;
+  stroke.centre = centre;
+  if (stroke.upright) {
     const Vec2 place = toPixels.apply(corner);
-    velmora::draw(*canvas, stamp, rounded(place.x) + made.left, rounded(place.y) + made.top, clips.back());
+    stroke.x = rounded(place.x) + made.left;
+    stroke.y = rounded(place.y) + made.top;
+    stroke.reach = {stroke.x + part.x, stroke.y + part.y, part.width, part.height};
   } else {
-    const Transform2D toUnits = Transform2D::translation(corner.x, corner.y) *
-                                Transform2D::scaling(1 / scale, 1 / scale) *
-                                Transform2D::translation(made.left, made.top);
-    velmora::draw(*canvas, stamp, toPixels * toUnits, clips.back());
+    stroke.toCanvas = toPixels * Transform2D::translation(corner.x, corner.y) *
+                      Transform2D::scaling(1 / scale, 1 / scale) *
+                      Transform2D::translation(made.left, made.top);
+    // Its smooth edges reach one of its own pixels further.
+    stroke.reach =
+        around(stroke.toCanvas, {part.x - 1.0f, part.y - 1.0f, part.width + 2.0f, part.height + 2.0f});
+    stroke.reach = {stroke.reach.x - 1, stroke.reach.y - 1, stroke.reach.width + 2, stroke.reach.height + 2};
   }
+  stroke.reach = stroke.reach.intersect(clips.back());
+  strokes.add(std::move(stroke));
 }
 
 Painter::Painter() : parts_(std::make_unique<Parts>()) {}
@@ -135,13 +150,15 @@ Painter::~Painter() = default;
 
 void Painter::begin(Bitmap& canvas, float pixelsPerUnit) {
   if (parts_->scale != pixelsPerUnit) parts_->prepared.clear();
-  parts_->canvas = &canvas;
+  parts_->strokes.begin(canvas);
   parts_->scale = pixelsPerUnit;
   parts_->clips = {canvas.area()};
   parts_->alphas = {1};
   setTransform({});
-  fill(canvas, canvas.area(), 0xff000000, canvas.area());
 }
+
+void Painter::finish() { parts_->strokes.finish(); }
+void Painter::drawAnew() { parts_->strokes.drawAnew(); }
 
 void Painter::setTransform(const Transform2D& toScreen) {
   parts_->toPixels = Transform2D::scaling(parts_->scale, parts_->scale) * toScreen;
@@ -170,14 +187,9 @@ void Painter::gradient(const Rect& rect, const Color& top, const Color& bottom) 
   };
   if (parts_->upright()) {
     const PixelRect area = around(parts_->toPixels, rect);
-    const float alpha = parts_->alphas.back();
-    if (top == bottom)
-      return fill(*parts_->canvas, area, pixelOf(top.withAlpha(top.a * alpha)), parts_->clips.back());
-    for (int y = 0; y < area.height; ++y) {
-      const Color color = at(y, area.height);
-      fill(*parts_->canvas, {area.x, area.y + y, area.width, 1}, pixelOf(color.withAlpha(color.a * alpha)),
-           parts_->clips.back());
-    }
+    if (top == bottom) return parts_->fill(area, top);
+    for (int y = 0; y < area.height; ++y)
+      parts_->fill({area.x, area.y + y, area.width, 1}, at(y, area.height));
     return;
   }
   const PixelRect whole = parts_->sized(rect);
@@ -195,9 +207,9 @@ void Painter::picture(const TextureRef& texture, const Rect& rect, const Color& 
   Prepared made = parts_->picture(*texture, whole, tint, borders);
   if (!made.pixels) return;
   PixelRect part = whole;
+  Fill sector;
   if (fill.kind == Fill::Kind::Radial && share < 1) {
-    const Vec2 centre{whole.width / 2.0f - made.left, whole.height / 2.0f - made.top};
-    made.pixels = std::make_shared<Bitmap>(sector(*made.pixels, centre, fill));
+    sector = fill;
     made.opaque = false;
   } else {
     const bool across = fill.from == Fill::Side::Left || fill.from == Fill::Side::Right;
@@ -210,7 +222,8 @@ void Painter::picture(const TextureRef& texture, const Rect& rect, const Color& 
   part.x -= made.left;
   part.y -= made.top;
   part = part.intersect(made.pixels->area());
-  if (!part.empty()) parts_->draw(made, part, {rect.x, rect.y}, tint.a);
+  const Vec2 centre{whole.width / 2.0f - made.left, whole.height / 2.0f - made.top};
+  if (!part.empty()) parts_->draw(made, part, {rect.x, rect.y}, tint.a, sector, centre);
 }
 
 void Painter::text(const TextLayout& text, Vec2 topLeft, const Color& color) {

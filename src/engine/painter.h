@@ -26,6 +26,7 @@ struct Fill {
   Side from = Side::Left;  // where it begins; a radial one begins at the line from the centre to there
   float share = 1;
   bool clockwise = true;
+  friend bool operator==(const Fill&, const Fill&) = default;
 };
 
 // What a frame is drawn with. Everything is given in units of the current transform: x to the right, y down.
@@ -35,9 +36,12 @@ class Painter {
   Painter();
   ~Painter();
 
-  // Begins a frame on a canvas, which becomes black. No transform, clip or alpha is left from the frame
+  // Begins a frame on a canvas, which counts as black. No transform, clip or alpha is left from the frame
   // before.
   void begin(Bitmap& canvas, float pixelsPerUnit);
+  // Only now the canvas changes, where the frame differs from the last one on it.
+  void finish();
+  void drawAnew();  // all of this frame, whatever the canvas shows
 
   // From the units that follow to the screen's; replaces the one before.
   void setTransform(const Transform2D& toScreen);

@@ -102,6 +102,7 @@ Painter& Window::beginFrame() {
   if (outdated()) {
     const SDL_Rect place = parts_->place();
     parts_->canvas = std::make_unique<Bitmap>(place.w, place.h);
+    parts_->painter.drawAnew();
     if (parts_->texture) SDL_DestroyTexture(parts_->texture);
     parts_->texture = SDL_CreateTexture(parts_->renderer, SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_STREAMING,
                                         place.w, place.h);
@@ -112,6 +113,7 @@ Painter& Window::beginFrame() {
 }
 
 void Window::present() {
+  if (parts_->canvas) parts_->painter.finish();
   if (!parts_->texture) return;
   const Bitmap& canvas = *parts_->canvas;
   const SDL_Rect place = parts_->place();
@@ -124,6 +126,7 @@ void Window::present() {
 
 Window::Capture Window::capture() const {
   if (!parts_->canvas) return {};
+  parts_->painter.finish();
   const Bitmap& canvas = *parts_->canvas;
   Capture result{canvas.width(), canvas.height(), {}};
   result.rgb.resize(size_t{3} * canvas.width() * canvas.height());

@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/painter.h"
+#include "engine/resources.h"
+#include "engine/text_layout.h"
+#include "engine/window.h"
+
+namespace velmora {
+namespace {
+
+// What a screen may show, changed at random.
+class Screen {
+ public:
+  explicit Screen(unsigned seed) : random_(seed) {
+    for (int i = 0; i < 25; ++i) things_.push_back(thing());
+  }
+
+  void change() {
+    for (int i = any(0, 3); i > 0; --i) {
+      auto at = things_.begin() + any(0, static_cast<int>(things_.size()) - 1);
+      switch (any(0, 7)) {
+        case 0:
+          things_.insert(at, thing());
+          break;
+        case 1:
+          if (things_.size() > 10) things_.erase(at);
+          break;
+        case 2:
+          std::iter_swap(at, things_.begin());
+          break;
+        case 3:
+          at->place.x += 3.3f;
+          break;
+        case 4:
+          at->alpha = share();
+          break;
+        case 5:
+          at->fill.share = share();
+          break;
+        case 6:
+          at->turn += 7;
+          break;
+        default:
+          *at = thing();
+      }
+    }
+  }
+
+  void draw(Painter& painter) const {
+    static const TextureRef pictures[] = {Textures::find("ui/card"), Textures::find("ui/circleRing"),
+                                          Textures::find("ui/background")};
+    static const TextLayout texts[] = {{"مرحبا بكم", {60}, {300, 100}}, {"Next round: 12", {40}, {300, 200}}};
+    for (const Thing& thing : things_) {
+      painter.setTransform({});
+      if (thing.clip.width > 0) painter.pushClip(thing.clip);
+      painter.pushAlpha(thing.alpha);
+      painter.setTransform(Transform2D::translation(thing.place.x, thing.place.y) *
+                           Transform2D::rotation(thing.turn) *
+                           Transform2D::scaling(thing.scale, thing.scale));
+      const Rect box{-thing.size.x / 2, -thing.size.y / 2, thing.size.x, thing.size.y};
+      if (thing.kind < 3)
+        painter.picture(pictures[thing.kind], box, thing.color, {}, thing.fill);
+      else if (thing.kind < 5)
+        painter.text(texts[thing.kind - 3], {box.x, box.y}, thing.color);
+      else
+        painter.rectangle(box, thing.color);
+      painter.popAlpha();
+      if (thing.clip.width > 0) painter.popClip();
+    }
+  }
+
+ private:
+  struct Thing {
+    int kind;
+    Vec2 place, size;
+    float scale, turn, alpha;
+    Color color;
+    Rect clip;
+    Fill fill;
+  };
+
+  int any(int low, int high) { return std::uniform_int_distribution(low, high)(random_); }
+  float share() { return any(0, 3) ? static_cast<float>(any(0, 100)) / 100 : 1; }
+  bool seldom() { return any(0, 2) == 0; }
+  Vec2 place(int low, int width, int height) {
+    return {static_cast<float>(any(low, width)) + share(), static_cast<float>(any(low, height)) + share()};
+  }
+  Thing thing() {
+    const Vec2 corner = place(0, 900, 1700), size = place(5, 500, 700);
+    return {any(0, 5),
+            place(-100, 1200, 2000),
+            place(1, 700, 700),
+            seldom() ? 0.3f + 2 * share() : 1,
+            seldom() ? static_cast<float>(any(0, 360)) : 0,
+            share(),
+            {share(), share(), share(), share()},
+            seldom() ? Rect{corner.x, corner.y, size.x, size.y} : Rect{},
+            {seldom() ? Fill::Kind::Radial : Fill::Kind::Linear, static_cast<Fill::Side>(any(0, 3)), share(),
+             seldom()}};
+  }
+
+  std::mt19937 random_;
+  std::vector<Thing> things_;
+};
+
+// What lies over or under a change, shines through, is cut off, turned or gone.
+TEST(Strokes, DrawingWhatChangedLooksLikeDrawingAll) {
+  for (const float pixelsPerUnit : {0.2f, 0.37f}) {
+    const auto kept = Window::offScreen(pixelsPerUnit), fresh = Window::offScreen(pixelsPerUnit);
+    Screen screen(static_cast<unsigned>(pixelsPerUnit * 100));
+    ASSERT_TRUE(Textures::find("ui/circleRing"));
+    for (int i = 0; i < 60; ++i) {
+      screen.change();
+      screen.draw(kept->beginFrame());
+      Painter& painter = fresh->beginFrame();
+      painter.drawAnew();
+      screen.draw(painter);
+      ASSERT_EQ(kept->capture().rgb, fresh->capture().rgb) << "frame " << i << " at " << pixelsPerUnit;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace velmora
