@@ -105,9 +105,16 @@ char32_t InputField::kept(char32_t c) const {
 
 void InputField::insert(std::string_view text) {
   std::string fitting;
+  bool gap = false;  // between pasted lines or columns, whose words must not run together
   for (size_t at = 0; at < text.size();) {
     const char32_t c = Utf8::next(text, at);
-    if (allows(c)) Utf8::append(fitting, kept(c));
+    if (!allows(c)) {
+      gap = gap || c < ' ';
+      continue;
+    }
+    if (std::exchange(gap, false) && c > ' ' && allows(' ') && !fitting.empty() && fitting.back() != ' ')
+      fitting += ' ';
+    Utf8::append(fitting, kept(c));
   }
   if (characterLimit > 0) {
     const size_t room = static_cast<size_t>(characterLimit) - std::min<size_t>(length(), characterLimit);
@@ -191,17 +198,24 @@ void InputField::show() {
   cursor->setPosition({multiLine ? std::clamp(place.x, 0.0f, box.width) : place.x, -place.y});
 }
 
-// A line that is wider than the field moves along under the cursor.
+// A line that is wider than the field moves along under the cursor. Its label becomes as wide as the line,
+// since one that lies outside the field isn't drawn.
 void InputField::follow(uint32_t offset) {
+  Node& line = label->node();
+  const float room = line.width() - grown_;
+  const bool moves = editing() && !multiLine && label->layout().width() > room;
+  const float grown = moves ? std::ceil(label->layout().width() - room) : 0;
+  line.setWidth(room + grown);
   float moved = 0;
-  const TextLayout& layout = label->layout();
-  const float room = label->node().localRect().width;
-  const float left = layout.lines().front().position.x, right = left + layout.width();
-  if (editing() && !multiLine && layout.width() > room) {
-    const float at = layout.cursor(offset).x;
-    moved = std::round(std::clamp(std::clamp(moved_, -at, room - at), room - right, -left));
+  if (moves) {
+    const float at = label->layout().cursor(offset).x;
+    start_ = std::round(std::clamp(std::clamp(start_, -at, room - at), -grown, 0.0f));
+    moved = start_ + grown * line.pivot().x;
+  } else {
+    start_ = 0;
   }
-  label->node().setX(label->node().position().x + moved - moved_);
+  line.setX(line.position().x + moved - moved_);
+  grown_ = grown;
   moved_ = moved;
 }
 

@@ -58,7 +58,9 @@ class InputField : public Component, public Touchable, public Typed {
   size_t at_ = 0;  // the cursor's byte offset
   Keyboard keyboard_ = Keyboard::Hidden;
   double blink_ = 0;
-  float moved_ = 0;       // the label, to show where the cursor is
+  // Of a line that is wider than the field: where it starts, counted from the field's left edge, and how much
+  // wider and further to the right its label is than before.
+  float start_ = 0, grown_ = 0, moved_ = 0;
   bool telling_ = false;  // its own handler may rewrite the text meanwhile
 };
 

@@ -168,6 +168,16 @@ TEST_F(Controls, AnImageWithoutANameLosesItsDownloadedPicture) {
   EXPECT_FALSE(image.texture());
 }
 
+TEST_F(Controls, PastedLinesKeepTheirWordsApart) {
+  auto& one = field(root);
+  one.typed("first line\r\nsecond\tcolumn \nthird\n");
+  EXPECT_EQ(one.text(), "first line second column third");
+  auto& many = field(root);
+  many.multiLine = true;
+  many.typed("first\r\nsecond");
+  EXPECT_EQ(many.text(), "first\nsecond");
+}
+
 TEST_F(Controls, ALongLineMovesAlongUnderTheCursor) {
   auto& message = field(root);
   Node& label = message.label->node();
@@ -176,6 +186,14 @@ TEST_F(Controls, ALongLineMovesAlongUnderTheCursor) {
   message.cursor->add<Image>().touchable = false;
   label.setSizeDelta({360, 100});
   const float home = label.position().x;
+  label.parent()->add<Clip>();
+  label.parent()->get<Image>()->setAlpha(0);
+  const auto window = Window::offScreen(0.25f);
+  auto seesText = [&] {
+    message.cursor->setActive(false);
+    Scenery::paint(window->beginFrame());
+    return std::ranges::max(window->capture().rgb) > 100;
+  };
   auto seesCursor = [&] {
     player.step();
     const Rect cursor = message.cursor->screenRect(), box = label.parent()->screenRect();
@@ -186,9 +204,11 @@ TEST_F(Controls, ALongLineMovesAlongUnderTheCursor) {
     for (int i = 0; i < 10; ++i) text += word;
     player.type("field", text);
     EXPECT_TRUE(seesCursor()) << word;
+    EXPECT_TRUE(seesText()) << word;
     EXPECT_NE(label.position().x, home);
     message.key(Key::Home);
     EXPECT_TRUE(seesCursor()) << word;
+    EXPECT_TRUE(seesText()) << word;
     player.enter();
     EXPECT_EQ(label.position().x, home);
   }
