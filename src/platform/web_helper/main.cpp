@@ -32,6 +32,11 @@ namespace {
 
 constexpr const char* kWorld = "game";  // of the page script
 constexpr const char* kBlank = "about:blank";
+constexpr const char* kDrawn = "drawn";  // the message of a page that can be seen
+constexpr const char* kDrawnScript =
+    "requestAnimationFrame(() => requestAnimationFrame(() => "
+    "webkit.messageHandlers.game.postMessage('drawn')))";
+constexpr int kAside = 20'000;  // pixels, where the game's window ends long before
 
 std::string textOf(const char* text) { return text ? text : ""; }
 
@@ -51,10 +56,13 @@ class Browser {
     WebKitUserContentManager* content = webkit_user_content_manager_new();
     webkit_user_content_manager_register_script_message_handler_in_world(content, "game", kWorld);
     g_signal_connect(content, "script-message-received::game", G_CALLBACK(&Browser::message), this);
-    WebKitUserScript* script = webkit_user_script_new_for_world(
-        order["pageScript"].toText("").c_str(), WEBKIT_USER_CONTENT_INJECT_TOP_FRAME,
-        WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kWorld, nullptr, nullptr);
-    webkit_user_content_manager_add_script(content, script);
+    const auto add = [&](const std::string& script, WebKitUserScriptInjectionTime when) {
+      webkit_user_content_manager_add_script(
+          content, webkit_user_script_new_for_world(script.c_str(), WEBKIT_USER_CONTENT_INJECT_TOP_FRAME,
+                                                    when, kWorld, nullptr, nullptr));
+    };
+    add(order["pageScript"].toText(""), WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START);
+    add(kDrawnScript, WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_END);
 
     view_ = WEBKIT_WEB_VIEW(
         g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "user-content-manager", content, nullptr));
@@ -80,8 +88,17 @@ class Browser {
     const std::string what = order["do"].toText("");
     if (what == "start") return start(order);
     if (!view_) return;
-    if (what == "place") place(order);
-    if (what == "show") gtk_widget_set_visible(window_, order["visible"].toBool(false));
+    if (what == "place") {
+      x_ = order["x"].toInt(0);
+      y_ = order["y"].toInt(0);
+      gtk_window_resize(GTK_WINDOW(window_), order["width"].toInt(1), order["height"].toInt(1));
+      place();
+    }
+    if (what == "show") {
+      drawn_ = false;
+      place();
+      gtk_widget_set_visible(window_, order["visible"].toBool(false));
+    }
     if (what == "load") webkit_web_view_load_uri(view_, order["address"].toText("").c_str());
     if (what == "back") webkit_web_view_go_back(view_);
     if (what == "run")
@@ -93,10 +110,9 @@ class Browser {
   static Display* display() { return gdk_x11_get_default_xdisplay(); }
   Window xWindow() const { return GDK_WINDOW_XID(gtk_widget_get_window(window_)); }
 
-  void place(const Json& order) {
-    gtk_window_move(GTK_WINDOW(window_), order["x"].toInt(0), order["y"].toInt(0));
-    gtk_window_resize(GTK_WINDOW(window_), order["width"].toInt(1), order["height"].toInt(1));
-  }
+  // Until there is something to see, the view waits beside the game's window: it would be a white area, and a
+  // hidden one draws nothing.
+  void place() { gtk_window_move(GTK_WINDOW(window_), drawn_ ? x_ : kAside, y_); }
 
   void tell(const char* event, const std::string& text) const {
     if (textOf(webkit_web_view_get_uri(view_)).starts_with("about:") && std::string_view(event) != "error")
@@ -110,9 +126,12 @@ class Browser {
 
   static void message(WebKitUserContentManager*, WebKitJavascriptResult* result, Browser* self) {
     if (textOf(webkit_web_view_get_uri(self->view_)).starts_with(kBlank)) return;
-    char* text = jsc_value_to_string(webkit_javascript_result_get_js_value(result));
-    self->tell("message", textOf(text));
-    g_free(text);
+    char* given = jsc_value_to_string(webkit_javascript_result_get_js_value(result));
+    const std::string text = textOf(given);
+    g_free(given);
+    if (text != kDrawn) return self->tell("message", text);
+    self->drawn_ = true;
+    self->place();
   }
 
   static void loadChanged(WebKitWebView* view, WebKitLoadEvent event, Browser* self) {
@@ -190,6 +209,8 @@ class Browser {
   GTlsCertificate* authority_ = nullptr;
   WebKitWebView* view_ = nullptr;
   GtkWidget* window_ = nullptr;
+  int x_ = 0, y_ = 0;
+  bool drawn_ = false;  // a page, since the view was shown
   bool failed_ = false, errorPageComes_ = false;
 };
 
