@@ -1,6 +1,15 @@
 #include "net/form.h"
 
+#include <charconv>
+#include <iterator>
+
 namespace velmora {
+
+Form::Value::Value(double number) {
+  char digits[400];  // the longest double has 309 before the point
+  const auto end = std::to_chars(digits, std::end(digits), number, std::chars_format::fixed).ptr;
+  text.assign(digits, end);
+}
 
 namespace {
 

@@ -21,6 +21,7 @@ class Form {
     Value(const char* text) : text(text) {}
     template <std::integral Number>
     Value(Number number) : text(std::to_string(number)) {}
+    Value(double number);  // written out, without an exponent
     Value(bool yes) : text(yes ? "True" : "False") {}
     std::string text;
   };

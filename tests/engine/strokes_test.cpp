@@ -117,7 +117,7 @@ TEST(Strokes, DrawingWhatChangedLooksLikeDrawingAll) {
       Painter& painter = fresh->beginFrame();
       painter.drawAnew();
       screen.draw(painter);
-      ASSERT_EQ(kept->capture().rgb, fresh->capture().rgb) << "frame " << i << " at " << pixelsPerUnit;
+      ASSERT_TRUE(kept->capture().rgb == fresh->capture().rgb) << "frame " << i << " at " << pixelsPerUnit;
     }
   }
 }

@@ -19,7 +19,7 @@ namespace {
 
 std::string number(float value) {
   char text[32];
-  std::snprintf(text, sizeof text, "%.7g", value);
+  std::snprintf(text, sizeof text, value < 1e6f ? "%.7g" : "%.0f", value);
   return text;
 }
 

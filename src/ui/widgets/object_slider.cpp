@@ -1,5 +1,6 @@
 #include "ui/widgets/object_slider.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/describe.h"
@@ -21,8 +22,9 @@ double RoundXToNextObject(int x, double step) {
 }  // namespace
 
 void ObjectSlider::started() {
-  const auto pages = static_cast<float>(sliderRect->childCount());
-  lastObjectX_ = -(childObjectSize->width() + static_cast<float>(spacing)) * std::max(pages - 1, 0.0f);
+  const auto pages = std::ranges::count_if(sliderRect->children(), &Node::active);
+  lastObjectX_ = -(childObjectSize->width() + static_cast<float>(spacing)) *
+                 static_cast<float>(std::max<long>(pages - 1, 0));
   BlinkArrows();
 }
 

@@ -8,7 +8,7 @@ namespace velmora {
 // Page i stands at i times its width and the spacing.
 class ObjectSlider : public Component, public Draggable {
  public:
-  Ref<Node> sliderRect;       // the row; its children are the pages
+  Ref<Node> sliderRect;       // the row; its active children are the pages
   Ref<Node> childObjectSize;  // one page
   Ref<Image> leftArrowBtn, rightArrowBtn;
   int nudgeStep = 40;  // for each movement of the finger

@@ -172,6 +172,8 @@ TEST_F(ShopCards, ShowWhatOneGetsAndPays) {
   EXPECT_TRUE(more._priceBkg->active());
   EXPECT_FALSE(more._amount->node().active());
 
+  EXPECT_EQ(card(fromServer("coins", 12'500'000))._newPriceText->text(), "12500000 درهم");
+
   more.Setup(fromServer("coins", 20), shop);  // nothing of the offer stays
   EXPECT_FALSE(more._saleTag->active());
   EXPECT_TRUE(more._amount->node().active());

@@ -222,6 +222,7 @@ TEST_F(Widgets, PagesFlipOneAtATime) {
   Node& slider = box(root, "slider", {}, {320, 600});
   Node& row = slider.add("row");
   for (float i = 0; i < 3; ++i) box(row, "page", {i * 340, 0}, {320, 600});
+  box(row, "unused page", {}, {320, 600}).setActive(false);
   auto& pages = slider.add<ObjectSlider>();
   pages.sliderRect = row;
   pages.childObjectSize = row.child(0);
