@@ -52,10 +52,15 @@ bool ShopPackageRow::IsForCoins() const {
   return paidIn == "coin" || paidIn == "free";
 }
 
+std::string AmountText(float amount) {
+  char text[64];  // the longest float has 39 digits
+  std::snprintf(text, sizeof text, amount < 1e6f ? "%.7g" : "%.0f", amount);
+  return text;
+}
+
 std::string ShopPackageRow::PriceText(float amount) const {
-  char number[32];
-  std::snprintf(number, sizeof number, "%.7g ", amount);
-  return number + (IsForCoins() ? Localization::GetText(lowerCase(priceType)) : ServerFlags::currencySymbol);
+  return AmountText(amount) + " " +
+         (IsForCoins() ? Localization::GetText(lowerCase(priceType)) : ServerFlags::currencySymbol);
 }
 
 // More of it for the same price.

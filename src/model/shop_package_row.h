@@ -6,6 +6,8 @@
 
 namespace velmora {
 
+std::string AmountText(float amount);  // 12500000 or 2.5
+
 // One package of the shop: coins, hearts, a booster or a special offer.
 struct ShopPackageRow {
   std::string id;

@@ -7,8 +7,14 @@ namespace velmora {
 
 Form::Value::Value(double number) {
   char digits[400];  // the longest double has 309 before the point
-  const auto end = std::to_chars(digits, std::end(digits), number, std::chars_format::fixed).ptr;
-  text.assign(digits, end);
+  const auto write = [&](auto value) {
+    text.assign(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::fixed).ptr);
+  };
+  // A float has fewer digits than the double that it becomes.
+  if (const auto narrow = static_cast<float>(number); narrow == number)
+    write(narrow);
+  else
+    write(number);
 }
 
 namespace {

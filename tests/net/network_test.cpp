@@ -284,6 +284,11 @@ TEST_F(NetworkTest, AScreenThatHasBeenClosedStillGetsItsReply) {
   EXPECT_EQ(got, "Page5");
 }
 
+TEST(Forms, WriteNumbersOut) {
+  const Form form{{"a", 2.5}, {"b", 1.25e7}, {"c", 0.1f}, {"d", 3}, {"e", true}};
+  EXPECT_EQ(form.encoded(), "a=2.5&b=12500000&c=0.1&d=3&e=True");
+}
+
 TEST_F(NetworkTest, AFaultInACallbackEndsThatCallbackAlone) {
   answer(200, "{}");
   static int takenDown;

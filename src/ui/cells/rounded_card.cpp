@@ -1,7 +1,6 @@
 #include "ui/cells/rounded_card.h"
 
 #include <cmath>
-#include <cstdio>
 
 #include "content/asset_update_manager.h"
 #include "content/picture_files.h"
@@ -16,12 +15,6 @@ namespace velmora {
 static const Registered<RoundedCardScript> cardType("RoundedCardScript");
 
 namespace {
-
-std::string number(float value) {
-  char text[32];
-  std::snprintf(text, sizeof text, value < 1e6f ? "%.7g" : "%.0f", value);
-  return text;
-}
 
 // What a package of coins or hearts counts.
 std::string unit(const ShopPackageRow& package) {
@@ -77,7 +70,7 @@ void RoundedCardScript::CheckAndUpdateBoosterItem() {
 }
 
 void RoundedCardScript::ShowDiscount() {
-  const std::string amount = number(package_.percentage);
+  const std::string amount = AmountText(package_.percentage);
   _saleTag->setActive(package_.percentage > 0);
   _cardBackground->setColor(ThemeColors::GetOrange(2));
   if (package_.discountType == "NUMERICAL") {
@@ -89,7 +82,7 @@ void RoundedCardScript::ShowDiscount() {
   else
     _saleAmountText->setText(Utils::FormatPercent(std::lround(package_.percentage)) + " " +
                              Localization::GetText("Discount"));
-  _discountedPriceText->setText(number(package_.price));
+  _discountedPriceText->setText(AmountText(package_.price));
   _newPriceText->setText(package_.PriceText(package_.discountedPrice));
   _discountedPriceBkg->setActive(true);
   _priceBkg->setActive(false);
@@ -99,7 +92,7 @@ void RoundedCardScript::ShowDiscount() {
 void RoundedCardScript::ShowMore() {
   if (package_.finalValue <= 0) return;
   _discountedAmount->setText(package_.title);
-  _newAmount->setText(number(package_.finalValue) + " " + unit(package_));
+  _newAmount->setText(AmountText(package_.finalValue) + " " + unit(package_));
   _discountedAmountContainer->setActive(true);
   _amount->node().setActive(false);
 }

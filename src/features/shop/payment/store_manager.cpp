@@ -1,7 +1,6 @@
 #include "features/shop/payment/store_manager.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "analytics/analytics_manager.h"
 #include "config/analytics_event_tokens.h"
@@ -25,12 +24,6 @@ int gateway() { return static_cast<int>(AppConstants::market); }
 
 void post(const char* path, const Form& form, const char* name, Reply success, Reply failure) {
   request(AppConstants::paymentBaseUrl + path, form, name, std::move(success), std::move(failure));
-}
-
-std::string decimal(float number) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.7g", number);
-  return text;
 }
 
 }  // namespace
@@ -180,7 +173,7 @@ void StoreManager::LogPurchaseEvent(const std::string& name, bool withPayment) c
   const auto& player = LocalPlayer::GetInstance();
   Form form{{"PlayerId", player.id},
             {"PlayerLvl", player.level},
-            {"Price", decimal(currentPackage_.discountedPrice)},
+            {"Price", AmountText(currentPackage_.discountedPrice)},
             {"PackageType", currentPackage_.type},
             {"PackageBundleID", currentPackage_.uid},
             {"PackageID", currentPackage_.id},
