@@ -192,8 +192,9 @@ void MainScene::RemoveFinishedGames() {
 }
 
 void MainScene::OnFinishedGamesRemoved() {
+  ++eventsHeard_;  // a reply that is still on its way would bring them back
   player().DeleteFinishedTournamentFiles();
-  gameLists->SlideFinishedOut({this, &MainScene::UpdateGameList});
+  gameLists->SlideFinishedOut({this, &MainScene::OnGamesChanged});
 }
 
 void MainScene::OpenFastRegister() { FastRegisterController::Open({this, &MainScene::ShowName}); }

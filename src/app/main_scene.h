@@ -66,7 +66,7 @@ class MainScene : public Component {
   void HandleChangeLevel(const Json& event);
 
   Routine catchingUp_;
-  int eventsHeard_ = 0;  // about games
+  int eventsHeard_ = 0;  // about games, and whatever else a reply may not know yet
 };
 
 }  // namespace velmora
