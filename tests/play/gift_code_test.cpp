@@ -62,6 +62,9 @@ TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
   press("OK");
   leave();
   EXPECT_TRUE(player.sees(std::to_string(before + 250))) << "the shop's upper bar";
+  leave();
+  player.scrollTo("Unlimited Games");
+  EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active")) << "the main screen";
   restart();
   EXPECT_EQ(coins(), before + 250);
   EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames && owns(204));
