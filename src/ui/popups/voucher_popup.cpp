@@ -22,7 +22,7 @@ void VoucherPopupScript::update() {
 
 void VoucherPopupScript::describe(Describe& t) {
   using V = VoucherPopupScript;
-  t.members<&V::rect, &V::_shine, &V::_voucherText, &V::_voucherImage, &V::_okButton>();
+  t.members<&V::_shine, &V::_voucherText, &V::_voucherImage, &V::_okButton>();
 }
 
 }  // namespace velmora

@@ -8,7 +8,7 @@ namespace velmora {
 // One reward, before turning rays.
 class VoucherPopupScript : public Component {
  public:
-  Ref<Node> rect, _shine;
+  Ref<Node> _shine;
   Ref<Label> _voucherText;
   Ref<Image> _voucherImage;
   Ref<Button> _okButton;

@@ -32,9 +32,8 @@ Shown describe(const GiftReward& reward) {
 
 void VoucherManager::ManageVouchers(const GiftRewards& rewards) {
   if (rewards.empty()) return;
-  auto& original = SceneFile::shared("voucher_popup").need<VoucherPopupScript>();
-  auto* popup = SceneNavigator::OpenClonedPopup(
-      original, nullptr, original.rect,
+  auto* popup = SceneNavigator::OpenClonedPopup<VoucherPopupScript>(
+      SceneFile::shared("voucher_popup"), nullptr,
       [rest = GiftRewards(rewards.begin() + 1, rewards.end())] { ManageVouchers(rest); });
   if (!popup) return;
   const auto [text, picture] = describe(rewards.front());
