@@ -120,7 +120,6 @@ void ApplicationManager::Realod() {
   LocalPlayer::ResetInstance();
   CurrentGameHolder::Game = nullptr;
   SceneNavigator::ClearStack();
-  SceneNavigator::SetSearchingOpponent(false);
   SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International"
                                                                : "Loading Scene");
 }

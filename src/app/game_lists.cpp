@@ -24,13 +24,18 @@ void clear(Node& content) {
   }
 }
 
+Image& ground(const Node& row) {
+  const auto* game = row.get<PVPCellScript>();
+  return game ? *game->buttonBackground : *row.need<TournamentRow>().buttonBackground;
+}
+
 // One group of rows, the first of them round above and the last one below.
 void styleRowBackgrounds(const std::vector<Node*>& rows, bool endsHere) {
   for (size_t i = 0; i < rows.size(); ++i) {
     const bool first = i == 0, last = endsHere && i + 1 == rows.size();
-    rows[i]->need<PVPCellScript>().buttonBackground->setPicture(first  ? "Images/oneEdgeRoundButton"
-                                                                : last ? "Images/twoEdgeRoundButton"
-                                                                       : "Images/blueBtn");
+    ground(*rows[i]).setPicture(first  ? "Images/oneEdgeRoundButton"
+                                : last ? "Images/twoEdgeRoundButton"
+                                       : "Images/blueBtn");
   }
 }
 
@@ -69,7 +74,7 @@ void GameLists::addTournament(const TournamentGameCellData& tournament) {
     if (!pool) return;
     Node& row = pool->GetObject();
     row.setParent(content);
-    row.need<TournamentRow>().Setup(tournament, *node().parent(), onTournament);
+    row.need<TournamentRow>().Setup(tournament, *node().parent());
   };
   if (playing)
     add(tournamentYourTurnPool, *yourTurnContent);

@@ -6,17 +6,10 @@
 
 #include "engine/node.h"
 #include "model/abstract_game.h"
-#include "model/tournament_records.h"
 #include "ui/cells/game_cells.h"
 #include "ui/widgets/object_pool.h"
 
 namespace velmora {
-
-// A tournament's row on the main screen.
-class TournamentRow : public Component {
- public:
-  virtual void Setup(const TournamentGameCellData& tournament, Node& parent, Action onOpen) = 0;
-};
 
 // The player's games and tournaments on the main screen, by whose turn it is. A section is seen while it has
 // rows. Of the finished ones the first four are shown until the player asks for the rest.
@@ -33,7 +26,6 @@ class GameLists : public Component {
   Ref<Node> noGames;                       // what a player without any game sees
 
   GameClick onGame;
-  Action onTournament;
 
   void Rebuild();
   void ShowAllFinished();

@@ -35,10 +35,7 @@ void LoginController::OnLoginSuccess(const Json& reply) {
   start(EnterMainScene(reply));
 }
 
-void LoginController::OnLoginFailure(const Json& reply) {
-  SceneNavigator::SetSearchingOpponent(false);
-  LinkPopup::Setup(reply);
-}
+void LoginController::OnLoginFailure(const Json& reply) { LinkPopup::Setup(reply); }
 
 Routine LoginController::EnterMainScene(Json reply) {
   if (newUpdateController->HasNewUpdate())

@@ -61,7 +61,6 @@ constexpr PushEventType kOutdated[] = {PushEventType::GAME_ACCEPTED,
 
 void MainScene::created() {
   if (Pages::Exists(Page::Match)) gameLists->onGame = {this, &MainScene::FetchGame};
-  gameLists->onTournament = {this, [](MainScene& scene) { scene.mainScreenState->HideNavBarAndTabbar(); }};
 }
 
 void MainScene::Setup() {

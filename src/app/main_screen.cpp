@@ -38,9 +38,6 @@ Page recordTab() { return AppConstants::recordTabShowsStatistics ? Page::Statist
 
 }  // namespace
 
-// Before the first steps are offered, which may lock the way back again.
-void MainScreenState::created() { SceneNavigator::SetSearchingOpponent(false); }
-
 void MainScreenState::started() {
   starLeague->CheckStartLeagueButtonState();
   appLink.listGames = {mainScene.get(), &MainScene::OnGamesChanged};
@@ -49,6 +46,7 @@ void MainScreenState::started() {
   appLink.loadPlayer = {mainScene.get(), &MainScene::Refresh};
   SceneNavigator::OpenSubState(mainScene, {.isDefaultView = true,
                                            .jumpKey = kMainKey,
+                                           .bars = Bars{UpperBar::Main, MainTab::Home},
                                            .onBackAction = {this, &MainScreenState::OnBackToMain},
                                            .order = kHome});
   arrangeTabs();
@@ -105,31 +103,18 @@ void MainScreenState::arrangeTabs() {
 
 void MainScreenState::OnBackToMain() {
   starLeague->CheckStartLeagueButtonState();
-  navbar->OnMainScreenState();
-  navbar->SetActive(true);
-  tabBar->ShowTabBar();
-  tabBar->SlideUpAnimation(MainTab::Home, false);
   mainScene->Setup();
-}
-
-void MainScreenState::HideNavBarAndTabbar() {
-  tabBar->HideTabBar();
-  navbar->SetActive(false);
 }
 
 // ---- Tabs
 
-void MainScreenState::openTab(Page page, int order, bool anew) {
+void MainScreenState::openTab(Page page, int order, Bars bars, bool anew) {
   Component& there = Pages::InScene(page, *parent);
-  if (SceneNavigator::OpenJumpedState(there, {.jumpKey = kMainKey, .order = order}) || anew)
+  if (SceneNavigator::OpenJumpedState(there, {.jumpKey = kMainKey, .bars = bars, .order = order}) || anew)
     Pages::SetUp(page, there);
 }
 
-void MainScreenState::OpenMainPageState_OnClick() {
-  if (UiAnimations::IsStateTransitioning()) return;
-  SceneNavigator::BackTo(kMainKey);
-  tabBar->Home_OnClick();
-}
+void MainScreenState::OpenMainPageState_OnClick() { SceneNavigator::BackTo(kMainKey); }
 
 void MainScreenState::OpenClanState_OnClick() {
   if (!UiAnimations::IsStateTransitioning()) openClan(false);
@@ -141,49 +126,32 @@ void MainScreenState::ReloadClan() {
 }
 
 void MainScreenState::openClan(bool anew) {
-  navbar->OnMainScreenState();
-  navbar->SetActive(false);
-  openTab(Page::Clan, kClan, anew);
+  openTab(Page::Clan, kClan, {.tab = MainTab::Clan}, anew);
   tabBar->Clan_OnClick();
 }
 
 void MainScreenState::OpenPartyState_OnClick() {
-  if (UiAnimations::IsStateTransitioning()) return;
-  navbar->OnMainScreenState();
-  navbar->SetActive(false);
-  openTab(Page::Friends, kFirst);
-  tabBar->Party_OnClick();
+  if (!UiAnimations::IsStateTransitioning()) openTab(Page::Friends, kFirst, {.tab = MainTab::Party});
 }
 
 void MainScreenState::OpenRecordState_OnClick() {
   if (UiAnimations::IsStateTransitioning()) return;
   const bool statistics = AppConstants::recordTabShowsStatistics;
-  navbar->OnMainScreenState();
-  navbar->SetActive(!statistics);
-  openTab(recordTab(), statistics ? kFirst : kRecord);
-  tabBar->ShowTabBar();
-  tabBar->Record_OnClick();
+  openTab(recordTab(), statistics ? kFirst : kRecord,
+          {statistics ? UpperBar::None : UpperBar::Main, MainTab::Record});
 }
 
 void MainScreenState::OpenShopState_OnClick() {
   if (UiAnimations::IsStateTransitioning() || tabBar->GetCurrentType() == MainTab::Shop) return;
-  navbar->OnShopState();
   LogVisitShop();
-  openTab(Page::Shop, kShop);
-  tabBar->Shop_OnClick();
+  openTab(Page::Shop, kShop, ShopBars);
 }
 
 // ---- Buttons
 
-void MainScreenState::openPage(Page page, const Action& onBackAction) {
-  HideNavBarAndTabbar();
-  if (auto* opened =
-          SceneNavigator::OpenClonedState(Pages::Original(page), parent, {.onBackAction = onBackAction}))
+void MainScreenState::openPage(Page page) {
+  if (auto* opened = SceneNavigator::OpenClonedState(Pages::Original(page), parent, {.bars = NoBars}))
     Pages::SetUp(page, *opened);
-}
-
-void MainScreenState::OpenSearchAndNewGame() {
-  openPage(Page::NewGame, {this, &MainScreenState::HideNavBarAndTabbar});
 }
 
 void MainScreenState::OpenStartTournamentPopup_OnClick() { starLeague->HandleShake(); }
@@ -201,11 +169,10 @@ void MainScreenState::OpenProfile_OnClick() {
 void MainScreenState::OpenMatch() {
   if (!alive()) return;  // a late reply: everything begins anew
   SceneNavigator::BackTo(kMainKey, true);
-  HideNavBarAndTabbar();
   // What comes while the pages slide is for the match, which needs its rounds.
   MessagePipe::StopListening(mainScene.get());
   Component& match = Pages::InScene(Page::Match, *parent);
-  SceneNavigator::OpenMainState(match);
+  SceneNavigator::OpenMainState(match, {.bars = NoBars});
   Pages::SetUp(Page::Match, match);
 }
 
@@ -247,8 +214,8 @@ void MainScreenState::UseUnlimitedAndSearch() {
 void MainScreenState::OpenOpponentSearchWithAd() { openSearch(true); }
 
 void MainScreenState::openSearch(bool watchedAd) {
-  HideNavBarAndTabbar();
-  if (auto* search = SceneNavigator::OpenClonedState<NewOpponentSearch>(newOpponentSearch, parent))
+  if (auto* search =
+          SceneNavigator::OpenClonedState<NewOpponentSearch>(newOpponentSearch, parent, {.bars = NoBars}))
     search->Setup(watchedAd);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/json.h"
 #include "engine/component.h"
+#include "ui/bars/bars.h"
 #include "ui/pages.h"
 
 namespace velmora {
@@ -11,7 +12,7 @@ class StarLeagueButtonController;
 class TabBar;
 
 // Where the main screen's buttons and tabs lead. It opens the pages of the other features over the main
-// screen, and keeps the two bars in step with them.
+// screen.
 class MainScreenState : public Component {
  public:
   Ref<Node> parent;  // of the pages
@@ -35,7 +36,7 @@ class MainScreenState : public Component {
 
   // Buttons.
   void StartRandomGame_OnClick();
-  void OpenSearchAndNewGame();  // to choose whom to play
+  void OpenSearchAndNewGame() { openPage(Page::NewGame); }  // to choose whom to play
   void OpenStartTournamentPopup_OnClick();
   void OpenFreeCoin_OnClick() { openPage(Page::FreeCoins); }
   void OpenLuckyWheel_OnClick();
@@ -45,19 +46,17 @@ class MainScreenState : public Component {
   void OpenRankListScore_OnClick() { openPage(Page::ScoreRanks); }
   void OpenProfile_OnClick();  // the player's own
 
-  void HideNavBarAndTabbar();
   void OpenMatch();  // from any page: the game that CurrentGameHolder holds
 
-  void created() override;
   void started() override;
   static void describe(Describe& t);
 
  private:
   void followLinks();
   void arrangeTabs();
-  void openTab(Page page, int order, bool anew = false);
+  void openTab(Page page, int order, Bars bars, bool anew = false);
   void openClan(bool anew);
-  void openPage(Page page, const Action& onBackAction = {});
+  void openPage(Page page);
   void OnBackToMain();
   void StartFirstGame();
   void SearchOpponent();

@@ -40,21 +40,13 @@ void RecoveryAndLoginByPhoneController::SetMode(bool phoneMode) {
   submitOrSendCodeButton->click = {this, &RecoveryAndLoginByPhoneController::SubmitRecovery};
 }
 
-void RecoveryAndLoginByPhoneController::disabled() { lockBack(false); }
-
 void RecoveryAndLoginByPhoneController::lockBack(bool locked) {
   backButton->setInteractable(!locked);
-  SceneNavigator::SetSearchingOpponent(locked);
-}
-
-// A popup can be closed only while the way back is open; after it the lock is back.
-void RecoveryAndLoginByPhoneController::RestoreNavigationLock() {
-  SceneNavigator::SetSearchingOpponent(!backButton->interactable());
+  SceneNavigator::LockBack(*this, locked);
 }
 
 void RecoveryAndLoginByPhoneController::refuse(const std::string& message) {
-  SceneNavigator::SetSearchingOpponent(false);
-  tell("Error", message, {this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock});
+  tell("Error", message);
 }
 
 void RecoveryAndLoginByPhoneController::OnPhoneInputFieldValueChanged() {
@@ -71,9 +63,7 @@ void RecoveryAndLoginByPhoneController::OnSendOTPButtonClick() {
 }
 
 void RecoveryAndLoginByPhoneController::OnRequestFailure(const Json& reply) {
-  SceneNavigator::SetSearchingOpponent(false);
-  const Action restore{this, &RecoveryAndLoginByPhoneController::RestoreNavigationLock};
-  LinkPopup::Setup(reply, restore, false, false, restore);
+  LinkPopup::Setup(reply);
 }
 
 void RecoveryAndLoginByPhoneController::ShowCodeStep() {

@@ -21,14 +21,12 @@ class RecoveryAndLoginByPhoneController : public Component {
   void OnChangePhoneButtonClick();
   void OnPhoneInputFieldValueChanged();
 
-  void disabled() override;
   static void describe(Describe& t);
 
  private:
   void SetMode(bool phoneMode);
   void refuse(const std::string& message);
   void lockBack(bool locked);
-  void RestoreNavigationLock();
 
   void OnRequestFailure(const Json& reply);
   void ShowCodeStep();

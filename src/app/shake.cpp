@@ -33,7 +33,7 @@ void ShakeHandler::started() {
 }
 
 void ShakeHandler::update() {
-  if (!SceneNavigator::shakeEnabled) return;
+  if (!SceneNavigator::IsShakeAllowed()) return;
   const Acceleration now = acceleration();
   float change = 0;
   for (size_t i = 0; i < now.size(); ++i) {
@@ -44,7 +44,7 @@ void ShakeHandler::update() {
 }
 
 void ShakeHandler::SimulateShake() {
-  if (SceneNavigator::shakeEnabled) ShowShakePopup();
+  if (SceneNavigator::IsShakeAllowed()) ShowShakePopup();
 }
 
 void ShakeHandler::ShowShakePopup() {

@@ -14,9 +14,10 @@ Ref<Loading> instance;
 
 // A reply that failed half-way must not leave the player before a covered screen, or one without a way back.
 const bool watchesReplies = [] {
-  Wall::afterFailedReply = [](const Wall::Owners&) {
+  Wall::afterFailedReply = [](const Wall::Owners& owners) {
     Loading::SetActive(false);
-    SceneNavigator::SetSearchingOpponent(false);
+    for (const auto& owner : owners)
+      if (auto* screen = dynamic_cast<Component*>(owner.get())) SceneNavigator::LockBack(*screen, false);
   };
   return true;
 }();
@@ -52,7 +53,6 @@ void Loading::Apply(bool active) {
   content_->setActive(active);
   transparent_->setActive(false);
   isActive_ = active;
-  SceneNavigator::UpdateShakeEnabled();
 }
 
 void Loading::update() {

@@ -5,6 +5,8 @@
 
 #include "engine/graphic.h"
 #include "engine/preferences.h"
+#include "ui/bars/navbar.h"
+#include "ui/bars/tab_bar.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
@@ -101,6 +103,15 @@ Node& movingPage(const NavigationEntry& from, const NavigationEntry& to, const E
   return *page;
 }
 
+// Those of the highest page that says something. They move with the pages: to the left with -1, to the right
+// with 1, at once with 0.
+void showBars(int direction) {
+  const auto page = std::ranges::find_if(navigationStack, [](auto& e) { return e.bars.has_value(); });
+  if (page == navigationStack.end()) return;
+  if (auto* bar = Stage::get().find<Navbar>(true)) bar->Show(page->bars->upper, direction);
+  if (auto* bar = TabBar::Find()) bar->Show(page->bars->tab);
+}
+
 // The pages over which this entry lies: a default view comes without a slide, and leaves those in their
 // place.
 std::vector<Ref<Node>> underneath(size_t index) {
@@ -138,13 +149,15 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
     for (const auto& entry : dropped) dismiss(entry);
     for (const auto& page : hidden)
       if (page) page->setActive(false);
-    UpdateShakeEnabled();
   };
-  if (!slide || comesBack(from)) return finish();
+  slide = slide && !comesBack(from);
+  const bool reverse = to.order >= 0 && to.order < from.order;
+  showBars(!slide ? 0 : reverse ? 1 : -1);
+  if (!slide) return finish();
   departing.setActive(true);
   if (!arriving.within(departing)) leaves(departing);
   Ref<Node> left = departing;
-  PopupAnimations::StateTransition(departing, arriving, to.order >= 0 && to.order < from.order, Action([=] {
+  PopupAnimations::StateTransition(departing, arriving, reverse, Action([=] {
                                      stays(*left);
                                      finish();
                                    }));
@@ -173,14 +186,9 @@ bool IsAlreadyOpen(const Component& component) {
 }
 
 NavigationEntry entryOf(Type type, Component& page, const PageOptions& options) {
-  return {type,
-          "",
-          options.jumpKey,
-          page,
-          {},
-          options.isDefaultView,
-          options.order,
-          options.onBackAction.pinned()};
+  return {type,          "",           options.jumpKey,
+          page,          {},           options.isDefaultView,
+          options.order, options.bars, options.onBackAction.pinned()};
 }
 
 Component* push(Type type, Component& page, const PageOptions& options) {
@@ -191,11 +199,11 @@ Component* push(Type type, Component& page, const PageOptions& options) {
     if (!overScene) nodeOf(navigationStack[1]).setActive(true);
     page.node().setActive(true);
     stays(page.node());
+    showBars(0);
   } else {
     const NavigationEntry before = navigationStack[1];
     showTop(before, type == Type::JumpedState ? CollapseBelowJump() : Entries(), true);
   }
-  UpdateShakeEnabled();  // a round that still slides in isn't to be left either
   return &page;
 }
 
@@ -230,8 +238,8 @@ Component* pushPopup(Type type, Component& popup, Ref<Node> content, const Actio
   stays(node);
   PopupAnimations::OpenPopup(content ? *content : node);
   node.setActive(true);
-  navigationStack.push_front({type, "", "", popup, content, false, -1, onBackAction.pinned()});
-  UpdateShakeEnabled();
+  navigationStack.push_front(
+      {.type = type, .component = popup, .tweenContent = content, .onBackAction = onBackAction.pinned()});
   return &popup;
 }
 
@@ -239,11 +247,8 @@ void closePopup(size_t index) {
   NavigationEntry entry = take(index);
   const Action onBackAction = std::exchange(entry.onBackAction, {});
   leaves(nodeOf(entry));
-  PopupAnimations::ClosePopup(entry.tweenContent ? *entry.tweenContent : nodeOf(entry), Action([entry] {
-                                dismiss(entry);
-                                UpdateShakeEnabled();
-                              }));
-  UpdateShakeEnabled();
+  PopupAnimations::ClosePopup(entry.tweenContent ? *entry.tweenContent : nodeOf(entry),
+                              Action([entry] { dismiss(entry); }));
   onBackAction();
   if (auto* view = nodeOf(entry).get<PopupView>()) view->closed();
 }
@@ -268,7 +273,6 @@ struct SceneChange : Component {
       co_await nextFrame();
     }
     Loading::SetActive(false);
-    UpdateShakeEnabled();
   }
 };
 
@@ -285,16 +289,8 @@ bool atMainView() {
   return s.size() > 1 && s[0].isDefaultView && isScene(s[1]) && s[1].sceneName == MainSceneName;
 }
 
-bool IsShakeAllowed() {
-  if (Preferences::getText("shakeStatus", "on") != "on") return false;
-  if (navigationStack.size() < 2) return true;
-  const auto& top = navigationStack[0];
-  if (Loading::IsActive() || loadingFreezes() || top.type == Type::FrozenState || isSearchingOpponent)
-    return false;
-  const std::string name = GetCurrentStateName();
-  if (top.type == Type::JumpedState) return name == "SelectAvatarPopUp" || name == "ShopController";
-  return !isPopup(top) && name != "LuckyWheelPage" && name != "SubmitQuestion";
-}
+// Each names its owner.
+std::vector<Ref<Component>> locks;
 
 }  // namespace
 
@@ -307,7 +303,7 @@ Component* detail::openPage(Type type, Component* page, const PageOptions& optio
       at < stack.size() && stack[at].component == page) {
     if (at) dismiss(take(0));
     stack[0] = entryOf(type, *page, options);  // it lay below those popups, and begins anew where it is
-    UpdateShakeEnabled();
+    showBars(0);
     return page;
   }
   return push(type, *page, options);
@@ -343,7 +339,6 @@ Component* detail::openPopupCopy(Component* original, Ref<Node> parent, Ref<Node
 void OpenScene(const std::string& sceneName) {
   RecordScene(sceneName);
   Stage::get().load(sceneName);
-  UpdateShakeEnabled();
 }
 
 void OpenAsyncScene(const std::string& sceneName) {
@@ -354,14 +349,36 @@ void OpenAsyncScene(const std::string& sceneName) {
 void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName) {
   RecordScene(sceneName);
   load.allow();
-  UpdateShakeEnabled();
+}
+
+void ChangeBars(const Component& page, const Bars& bars) {
+  for (auto& entry : navigationStack)
+    if (entry.component && !isPopup(entry) && page.node().within(nodeOf(entry))) {
+      entry.bars = bars;
+      return showBars(0);
+    }
+}
+
+void LockBack(Component& owner, bool locked) {
+  std::erase_if(locks, [&](auto& lock) { return !lock || lock == &owner; });
+  if (locked) locks.push_back(owner);
+}
+
+bool IsBackLocked() {
+  const auto& stack = navigationStack;
+  const Node* popup = !stack.empty() && isPopup(stack[0]) && stack[0].component ? &nodeOf(stack[0]) : nullptr;
+  return std::ranges::any_of(locks, [&](auto& lock) {
+    if (!lock || !lock->node().shown()) return false;
+    Node* owner = &lock->node();
+    return parentThatStays(owner) == owner && (!popup || owner->within(*popup));
+  });
 }
 
 void Back() {
   forgetTheDead();
   auto& stack = navigationStack;
   if (stack.empty() || loadingFreezes() || stack[0].type == Type::FrozenState || atMainView() ||
-      isSearchingOpponent)
+      IsBackLocked())
     return;
   if (isPopup(stack[0])) return closePopup(0);
 
@@ -418,7 +435,7 @@ void BackFrom(const Component& popup) {
   Back();
 }
 
-bool IsAtMainScreen() { return navigationStack.size() == 2 && atMainView() && !isSearchingOpponent; }
+bool IsAtMainScreen() { return navigationStack.size() == 2 && atMainView() && !IsBackLocked(); }
 
 std::string GetCurrentStateName() {
   if (navigationStack.empty() || !navigationStack[0].component) return "";
@@ -427,11 +444,15 @@ std::string GetCurrentStateName() {
 
 void ClearStack() { navigationStack.clear(); }
 
-void SetSearchingOpponent(bool searching) {
-  isSearchingOpponent = searching;
-  UpdateShakeEnabled();
+bool IsShakeAllowed() {
+  if (Preferences::getText("shakeStatus", "on") != "on") return false;
+  if (navigationStack.size() < 2) return true;
+  const auto& top = navigationStack[0];
+  if (Loading::IsActive() || loadingFreezes() || top.type == Type::FrozenState || IsBackLocked())
+    return false;
+  const std::string name = GetCurrentStateName();
+  if (top.type == Type::JumpedState) return name == "SelectAvatarPopUp" || name == "ShopController";
+  return !isPopup(top) && name != "LuckyWheelPage" && name != "SubmitQuestion";
 }
-
-void UpdateShakeEnabled() { shakeEnabled = IsShakeAllowed(); }
 
 }  // namespace velmora::SceneNavigator

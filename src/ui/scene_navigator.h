@@ -1,9 +1,11 @@
 #pragma once
 #include <deque>
+#include <optional>
 #include <string>
 #include <type_traits>
 
 #include "engine/stage.h"
+#include "ui/bars/bars.h"
 
 namespace velmora {
 
@@ -26,6 +28,7 @@ struct NavigationEntry {
   Ref<Node> tweenContent;    // a popup's box that grows and shrinks in place of the whole popup
   bool isDefaultView = false;
   int order = -1;
+  std::optional<Bars> bars;
   Action onBackAction;
 };
 
@@ -34,9 +37,10 @@ struct PageOptions {
   // What its scene or page shows first: it comes without a slide, and back skips it.
   bool isDefaultView = false;
   std::string jumpKey;
-  Action onBackAction;  // each time that back returns to the page
-  int order = -1;       // its place in the row of tabs, from left to right
-  bool force = false;   // for copies: also when one is open
+  std::optional<Bars> bars;  // otherwise it keeps those of the page below
+  Action onBackAction;       // each time that back returns to the page
+  int order = -1;            // its place in the row of tabs, from left to right
+  bool force = false;        // for copies: also when one is open
 };
 
 // The way between scenes, pages and popups, and what the back key undoes: one stack.
@@ -54,8 +58,6 @@ inline constexpr const char* MainSceneName = "Main Scene";
 inline constexpr const char* LoadingFreezeKey = "LOADING_FREEZ_KEY";
 
 inline std::deque<NavigationEntry> navigationStack;  // the first is on top
-inline bool isSearchingOpponent = false;             // locks the way back, whatever for
-inline bool shakeEnabled = false;                    // a shake may offer the choice of games now
 
 // ---- Pages
 template <class T = void, class Page>
@@ -65,9 +67,11 @@ auto* OpenSubState(Page&& page, const PageOptions& options = {});
 template <class T = void, class Page>
 auto* OpenJumpedState(Page&& page, const PageOptions& options = {});
 template <class T = void, class Page>
-auto* OpenFrozenState(Page&& page, Action onBackAction = {});
+auto* OpenFrozenState(Page&& page, const PageOptions& options = {});
 template <class T = void, class Page>
 auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& options = {});
+// For an open page, or something on it, that wants other bars for a while.
+void ChangeBars(const Component& page, const Bars& bars);
 
 // ---- Popups. `tweenContent` is the box that moves; of a template, the copy's child of that name.
 // `onBackAction` runs when the popup is closed. Without a parent that is seen, a copy lies directly on the
@@ -87,7 +91,10 @@ void OpenAsyncScene(const std::string& sceneName);  // behind the loading overla
 // For a scene that the caller loads: notes it and lets it take its place. May be repeated.
 void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName);
 
-// ---- The way back
+// ---- The way back. While it is locked, only the popups that lie over the owner of the lock close. A lock
+// counts as long as its owner is seen.
+void LockBack(Component& owner, bool locked = true);
+bool IsBackLocked();
 void Back();
 // To the entry with that key. Without one only the popups on top are closed. `immediate`: without a slide.
 void BackTo(const std::string& jumpKey, bool immediate = false);
@@ -97,8 +104,7 @@ void BackFrom(const Component& popup);
 bool IsAtMainScreen();  // nothing to go back from: offer to leave the game
 std::string GetCurrentStateName();
 void ClearStack();
-void SetSearchingOpponent(bool searching);
-void UpdateShakeEnabled();
+bool IsShakeAllowed();  // it may offer the choice of games now
 
 namespace detail {
 
@@ -158,10 +164,10 @@ auto* OpenJumpedState(Page&& page, const PageOptions& options) {
       detail::openPage(NavigationEntryType::JumpedState, detail::part<Wanted>(page), options));
 }
 template <class T, class Page>
-auto* OpenFrozenState(Page&& page, Action onBackAction) {
+auto* OpenFrozenState(Page&& page, const PageOptions& options) {
   using Wanted = detail::Wanted<T, Page>;
-  return dynamic_cast<Wanted*>(detail::openPage(NavigationEntryType::FrozenState, detail::part<Wanted>(page),
-                                                {.onBackAction = std::move(onBackAction)}));
+  return dynamic_cast<Wanted*>(
+      detail::openPage(NavigationEntryType::FrozenState, detail::part<Wanted>(page), options));
 }
 template <class T, class Page>
 auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& options) {

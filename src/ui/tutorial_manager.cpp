@@ -107,7 +107,7 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
       SceneNavigator::navigationStack.empty() ? nullptr : SceneNavigator::navigationStack[0].component;
   lift(shown);
   shown_.push_back(shown);
-  if (step->isForce) SceneNavigator::SetSearchingOpponent(true);
+  SceneNavigator::LockBack(*this, forced());
   coverScreen();
   report(*step, isAcceptor, gameId);
 }
@@ -162,7 +162,7 @@ void TutorialManager::coverScreen() {
 }
 
 void TutorialManager::takeOff(const Shown& gone) {
-  SceneNavigator::SetSearchingOpponent(forced());
+  SceneNavigator::LockBack(*this, forced());
   coverScreen();
   for (const auto& part : {gone.guide, gone.shine})
     if (part) part->destroy();
@@ -198,15 +198,7 @@ void TutorialManager::TutorialCompleted(const std::string& id, Action action) {
   action();
 }
 
-// The lock goes with the page that the step belongs to, and comes back with it.
-void TutorialManager::enabled() {
-  if (forced()) SceneNavigator::SetSearchingOpponent(true);
-}
-
-void TutorialManager::disabled() {
-  waiting_.clear();
-  if (forced()) SceneNavigator::SetSearchingOpponent(false);
-}
+void TutorialManager::disabled() { waiting_.clear(); }
 
 void TutorialManager::report(const Tutorial& step, bool isAcceptor, const std::string& gameId) const {
   Form form{{"PlayerId", LocalPlayer::GetInstance().id}};

@@ -32,7 +32,6 @@ class TutorialManager : public Component {
   bool HasActiveTutorial() const { return hasActiveTutorial_; }  // has shown any since it was made
   const Tutorial* CurrTutorial() const { return currTutorial_.get(); }
 
-  void enabled() override;
   void update() override;
   void disabled() override;
   static void describe(Describe& t);

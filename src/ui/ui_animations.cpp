@@ -99,6 +99,24 @@ void StateTransition(Node& current, Node& next, bool reverse, Action done) {
   EndsAnyway(leaving);
 }
 
+void ComeWithPage(Node& element, int direction) {
+  Tweens::killOn(element);
+  element.setX(static_cast<float>(-direction) * kTransitionOffset);
+  element.setActive(true);
+  if (direction) EndsAnyway(Tween::moveX(element, 0, kTransitionTime).named(kStateTransition));
+}
+
+void LeaveWithPage(Node& element, int direction) {
+  Tweens::killOn(element);
+  if (!direction) return element.setActive(false);
+  Tween leaving = Tween::moveX(element, static_cast<float>(direction) * kTransitionOffset, kTransitionTime);
+  leaving.named(kStateTransition).then({&element, [](Node& left) {
+                                          left.setActive(false);
+                                          left.setX(0);
+                                        }});
+  EndsAnyway(leaving);
+}
+
 void ShowQuestion(Node& card, Action done) {
   card.setTurn(card.turn() + kQuestionTilt);
   card.setPosition(kQuestionStart);

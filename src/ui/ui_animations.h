@@ -20,6 +20,11 @@ void AnimateScreenYPosOutOfScreen(Node& element, int direction, Action done = {}
 // left is hidden and back in its place. A page that lies inside the other one moves alone.
 void StateTransition(Node& current, Node& next, bool reverse, Action done = {});
 
+// What lies over both: it comes beside the next one or goes with the one before, to the left with direction
+// -1, to the right with 1, at once with 0.
+void ComeWithPage(Node& element, int direction);
+void LeaveWithPage(Node& element, int direction);
+
 void ShowQuestion(Node& card, Action done = {});  // flies in from the left
 void HideQuestion(Node& card, Action done = {});  // and out to the right
 void TweenPopularAnswerChoce(Node& bar, float width, Action done = {});

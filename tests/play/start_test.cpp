@@ -286,7 +286,7 @@ TEST_F(Start, ACodeOpensTheAccountOfAPhone) {
   player.tap("Submit Button");
   seeMainScreen();
   EXPECT_EQ(me().id, owner.id);
-  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+  EXPECT_FALSE(SceneNavigator::IsBackLocked());
 }
 
 TEST_F(Start, AGuestConfirmsAPhoneNumber) {

@@ -55,7 +55,6 @@ struct MainScreen : testing::Test {
     Stage::get().destroyEverything();
     player.step();
     SceneNavigator::ClearStack();
-    SceneNavigator::SetSearchingOpponent(false);
     MessagePipe::DestroyMessagePipe();
     GameDB::GetInstance().CloseDb();
     LocalPlayer::ResetInstance();

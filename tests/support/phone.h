@@ -28,7 +28,6 @@ struct Phone {
     Stage::get().destroyEverything();
     Stage::get().pause(false);
     SceneNavigator::ClearStack();
-    SceneNavigator::SetSearchingOpponent(false);
     LocalPlayer::ResetInstance();
     Network::SetJwtToken("", "");
     player.settle();

@@ -30,7 +30,6 @@ struct TemplatePictures : testing::TestWithParam<Language> {
   ~TemplatePictures() override {
     EXPECT_EQ(player.errors(), std::vector<std::string>());
     SceneNavigator::ClearStack();
-    SceneNavigator::SetSearchingOpponent(false);
     Stage::get().destroyEverything();
     player.step();
     use(Language::Ar);

@@ -25,7 +25,6 @@ struct UiTest : testing::Test {
   ~UiTest() override {
     EXPECT_EQ(player.errors(), std::vector<std::string>());
     SceneNavigator::ClearStack();
-    SceneNavigator::SetSearchingOpponent(false);
     Tweens::killAll();
     Stage::get().destroyEverything();
     player.step();

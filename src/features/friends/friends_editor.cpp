@@ -48,7 +48,8 @@ void FriendsEditor::ShowUserPopup(const AbstractPlayer& player) {
 }
 
 void FriendsEditor::OpenSearchUser_OnClick() {
-  if (auto* search = SceneNavigator::OpenClonedState<FindOpponentScript>(userSearchPage, node().parent()))
+  if (auto* search = SceneNavigator::OpenClonedState<FindOpponentScript>(userSearchPage, node().parent(),
+                                                                         {.bars = NoBars}))
     search->Setup();
 }
 

@@ -1,10 +1,7 @@
 #include "features/friends/friends_list.h"
 
 #include "engine/describe.h"
-#include "engine/stage.h"
 #include "model/local_player.h"
-#include "ui/bars/navbar.h"
-#include "ui/bars/tab_bar.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -18,11 +15,6 @@ const Registered<PartyTabController> partyType("PartyTabController");
 const Pages::Registered<PartyTabController> page(Page::Friends, "party", [](auto& party) { party.Setup(); });
 
 }  // namespace
-
-void FriendsListController::enabled() {
-  FriendsEditor::enabled();
-  if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
-}
 
 void FriendsListController::Setup() {
   if (editMode_) CancelEditFriends();
@@ -73,17 +65,10 @@ void FriendsListController::describe(Describe& t) {
 // ---- The tab
 
 void PartyTabController::Setup() {
-  SceneNavigator::OpenSubState(
-      friendsListController,
-      {.isDefaultView = true, .onBackAction = {this, &PartyTabController::BackButtonOnClick}, .order = 1});
-  friendsListController->Setup();
-}
-
-void PartyTabController::BackButtonOnClick() {
-  if (auto* bar = TabBar::Find()) {
-    bar->ShowTabBar();
-    bar->Party_OnClick();
-  }
+  SceneNavigator::OpenSubState(friendsListController,
+                               {.isDefaultView = true,
+                                .onBackAction = {friendsListController.get(), &FriendsListController::Setup},
+                                .order = 1});
   friendsListController->Setup();
 }
 

@@ -14,7 +14,6 @@ class FriendsListController : public FriendsEditor {
   void CancelEditFriends() override;
   void RefreshFriendsOnClick();
 
-  void enabled() override;
   static void describe(Describe& t);
 
  private:
@@ -33,9 +32,6 @@ class PartyTabController : public Component {
 
   void Setup();
   static void describe(Describe& t);
-
- private:
-  void BackButtonOnClick();
 };
 
 }  // namespace velmora

@@ -2,14 +2,11 @@
 #include <utility>
 
 #include "core/localization.h"
-#include "engine/stage.h"
 #include "features/match/game_page.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/app_link.h"
-#include "ui/bars/navbar.h"
-#include "ui/bars/tab_bar.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
@@ -42,8 +39,6 @@ void GameSceneController::enabled() {
       if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
   start(listenSoon());
   start(offerInvitation());
-  if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
-  if (auto* bar = TabBar::Find()) bar->HideTabBar();
 }
 
 Routine GameSceneController::listenSoon() {

@@ -8,8 +8,6 @@
 #include "engine/describe.h"
 #include "features/freecoins/ads/ads_manager.h"
 #include "model/local_player.h"
-#include "ui/bars/navbar_events.h"
-#include "ui/bars/tab_bar.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -134,15 +132,11 @@ void GameLimitController::OnUnlimitedGamesBought() {
 }
 
 void GameLimitController::OpenShop() {
-  auto* shop = SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), node().parent());
+  auto* shop =
+      SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), node().parent(), {.bars = ShopBars});
   if (!shop) return;
   shop->node().setIndex(1);
   Pages::SetUp(Page::Shop, *shop);
-  NavbarEvents::OnShopStateAction();
-  if (auto* bar = TabBar::Find()) {
-    bar->ShowTabBar();
-    bar->SlideUpAnimation(MainTab::Shop, false);
-  }
 }
 
 void GameLimitController::describe(Describe& t) {

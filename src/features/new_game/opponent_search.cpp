@@ -52,8 +52,6 @@ void NewOpponentSearch::enabled() {
   ShowLocalPlayer();
 }
 
-void NewOpponentSearch::disabled() { SceneNavigator::SetSearchingOpponent(false); }
-
 void NewOpponentSearch::ShowLocalPlayer() {
   const LocalPlayer& me = LocalPlayer::GetInstance();
   userAvatar->CreateAvatar(*me.avatar);
@@ -61,7 +59,7 @@ void NewOpponentSearch::ShowLocalPlayer() {
 }
 
 Routine NewOpponentSearch::SearchRoutine() {
-  SceneNavigator::SetSearchingOpponent(true);
+  SceneNavigator::LockBack(*this);
   co_await seconds(ServerFlags::gameMatchAnimationDuration / 1000);
   cancelBtn->setActive(false);
   LocalPlayer::GetInstance().StartRandomGame({this, &NewOpponentSearch::RandomGameSuccess},
@@ -70,7 +68,7 @@ Routine NewOpponentSearch::SearchRoutine() {
 
 void NewOpponentSearch::CancelGame_OnClick() {
   stopRoutines();
-  SceneNavigator::SetSearchingOpponent(false);
+  SceneNavigator::LockBack(*this, false);
   SceneNavigator::Back();
 }
 
@@ -96,12 +94,11 @@ void NewOpponentSearch::ShowOpponent() {
 
 Routine NewOpponentSearch::OpenGameRoutine() {
   co_await seconds(1);
-  SceneNavigator::SetSearchingOpponent(false);
   appLink.openMatch();
 }
 
 void NewOpponentSearch::RandomGameFailure(const Json& reply) {
-  SceneNavigator::SetSearchingOpponent(false);
+  SceneNavigator::LockBack(*this, false);
   tell("Error", LinkPopup::MessageOf(reply),
        {this, [](NewOpponentSearch& search) { search.start(search.CloseAfterDelay()); }});
 }

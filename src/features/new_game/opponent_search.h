@@ -33,7 +33,6 @@ class NewOpponentSearch : public Component {
   void CancelGame_OnClick();
 
   void enabled() override;
-  void disabled() override;
   static void describe(Describe& t);
 
  private:

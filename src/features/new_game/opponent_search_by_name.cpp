@@ -5,10 +5,7 @@
 #include "core/utf16.h"
 #include "core/utils.h"
 #include "engine/describe.h"
-#include "engine/stage.h"
 #include "model/local_player.h"
-#include "ui/bars/navbar.h"
-#include "ui/bars/tab_bar.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/waiting.h"
 
@@ -27,11 +24,6 @@ void FindOpponentScript::created() {
                               if (search.usernameField->keyboard() == InputField::Keyboard::Done)
                                 search.FindOpponent();
                             }});
-}
-
-void FindOpponentScript::enabled() {
-  if (auto* bar = Stage::get().find<Navbar>(true)) bar->HideBothNavbars();
-  if (auto* bar = TabBar::Find()) bar->HideTabBar();
 }
 
 void FindOpponentScript::Setup() {

@@ -21,7 +21,6 @@ class FindOpponentScript : public Component {
   void FindOpponent();
 
   void created() override;
-  void enabled() override;
   static void describe(Describe& t);
 
  private:

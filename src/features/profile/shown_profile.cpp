@@ -1,6 +1,5 @@
 #include "features/profile/shown_profile.h"
 
-#include "ui/bars/tab_bar.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"
@@ -16,9 +15,8 @@ void Load(const AbstractPlayer& player, Action onLoaded) {
 void Open(const AbstractPlayer& player, Ref<Node> parent, bool force) {
   Load(player, [parent, force] {
     if (!parent) return;
-    if (auto* bar = TabBar::Find()) bar->HideTabBar();
-    if (auto* page =
-            SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent, {.force = force}))
+    if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent,
+                                                     {.bars = NoBars, .force = force}))
       Pages::SetUp(Page::Profile, *page);
   });
 }

@@ -55,13 +55,8 @@ void UnlimitedGameButtonController::OnUnlimitedGameClick() {
   if (state().hasUnlimitedGames) return;
   UnlimitedGames::Offer(UnlimitedGames::PriceText(),
                         {this, &UnlimitedGameButtonController::OnPurchaseSuccess},
-                        {this, &UnlimitedGameButtonController::GoToShop});
+                        {navbar_.get(), &Navbar::OpenShop});
   AnalyticsManager::LogParamedEvent("UnlimitedGameClick", playerForm());
-}
-
-void UnlimitedGameButtonController::GoToShop() {
-  navbar_->OnShopState();
-  navbar_->OpenShop();
 }
 
 void UnlimitedGameButtonController::OnPurchaseSuccess() {

@@ -26,7 +26,6 @@ class UnlimitedGameButtonController : public Component {
 
  private:
   void OnPurchaseSuccess();
-  void GoToShop();
 
   Ref<Navbar> navbar_;
 };

@@ -10,7 +10,6 @@
 #include "engine/tween.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar_events.h"
-#include "ui/bars/tab_bar.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
 
@@ -30,7 +29,6 @@ void write(const Ref<Label>& label, const Ref<Label>& childLabel, const std::str
 }  // namespace
 
 void Navbar::started() {
-  NavbarEvents::OnShopStateAction = {this, &Navbar::OnShopState};
   for (auto& sign : shopSigns) sign->setActive(static_cast<bool>(shopController));
 }
 
@@ -103,23 +101,17 @@ void Navbar::UpdateBoosterStatus() {
   for (auto& icon : {xpBoostedIcon, childXpBoostedIcon}) icon->setActive(boosted);
 }
 
-void Navbar::HideBothNavbars() {
-  face(false).setActive(false);
-  face(true).setActive(false);
-}
-
-void Navbar::OnShopState() {
-  SetActive(true);
-  face(false).setActive(false);
-  face(true).setActive(true);
-  MoveBoosterGuide(true);
-}
-
-void Navbar::OnMainScreenState() {
-  face(true).setActive(false);
-  face(false).setActive(true);
-  if (xpAnimationPending_) PlayXpIncrease();
-  MoveBoosterGuide(false);
+void Navbar::Show(UpperBar wanted, int direction) {
+  const UpperBar before = std::exchange(shown_, wanted);
+  if (wanted == before) return;
+  node().need<Canvas>().touchable = wanted != UpperBar::None;
+  if (wanted == UpperBar::None) return UiAnimations::LeaveWithPage(node(), direction);
+  const bool ofShop = wanted == UpperBar::Shop;
+  face(!ofShop).setActive(false);
+  face(ofShop).setActive(true);
+  MoveBoosterGuide(ofShop);
+  if (before == UpperBar::None) UiAnimations::ComeWithPage(node(), direction);
+  if (xpAnimationPending_ && !ofShop) PlayXpIncrease();
 }
 
 void Navbar::MoveBoosterGuide(bool toShopFace) {
@@ -133,7 +125,6 @@ void Navbar::QueueIncreaseXpAnimation() {
 }
 
 void Navbar::PlayXpIncrease() {
-  SetActive(true);
   xpLevelup->Play();
   Node& badge = *xpLevelup->node().parent();
   Tweens::killOn(badge);
@@ -146,16 +137,14 @@ void Navbar::OnClick() {
   Node* tapped = Input::selected();
   if (tapped && tapped->name == "Xp" && player().booster.IsActive) return SetupBoosterGuide();
   if (!shopController) return;
-  OnShopState();
   LogShopVisit();
   OpenShop();
 }
 
 void Navbar::OpenShop() {
-  if (auto* shop = SceneNavigator::OpenJumpedState(shopController, {.jumpKey = "MainScene"})) {
+  if (auto* shop =
+          SceneNavigator::OpenJumpedState(shopController, {.jumpKey = "MainScene", .bars = ShopBars}))
     shop->Setup(0);
-    if (auto* tabs = TabBar::Find()) tabs->SlideUpAnimation(MainTab::Shop, false);
-  }
 }
 
 void Navbar::LogShopVisit() {

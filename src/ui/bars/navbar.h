@@ -5,13 +5,15 @@
 #include "engine/label.h"
 #include "engine/node.h"
 #include "engine/particles.h"
+#include "ui/bars/bars.h"
 #include "ui/shop_page.h"
 
 namespace velmora {
 
 // The bar along the top of the main scene: coins, hearts, level and experience of the signed-in player, and
 // their booster. Its object is named "NavBarCanvas" and has two faces, "NavBar" for the main screen and
-// "NavBarShop" for the shop, which show the same. It redraws when the model says so through NavbarEvents.
+// "NavBarShop" for the shop, which show the same. The navigator shows and hides it with the pages. It redraws
+// when the model says so through NavbarEvents.
 class Navbar : public Component {
  public:
   // What one face shows.
@@ -34,10 +36,8 @@ class Navbar : public Component {
   Ref<Node> shopHeartIconRect, shopCoinIconRect;  // where bought things fly to
 
   void UpdateNavBar();
-  void SetActive(bool active) { node().setActive(active); }
-  void OnMainScreenState();
-  void OnShopState();
-  void HideBothNavbars();
+  // Comes and goes with pages that slide to the left (-1) or to the right (1); with 0 at once.
+  void Show(UpperBar face, int direction = 0);
 
   void OnClick();  // on coins or experience: opens the shop, or tells about the booster that runs
   void OpenShop();
@@ -63,6 +63,7 @@ class Navbar : public Component {
   Routine BoosterCountdownRoutine();
 
   Routine heartTimer_, boosterCountdown_;
+  UpperBar shown_ = UpperBar::Main;
   bool heartTimerRunning_ = false;
   bool xpAnimationPending_ = false;
 };

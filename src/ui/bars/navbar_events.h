@@ -7,6 +7,5 @@ namespace velmora::NavbarEvents {
 
 inline Event<> OnUpdateView;       // something that the bar shows has changed
 inline Event<> OnCurrentXpUpdate;  // the player has won or lost experience
-inline Event<> OnShopStateAction;  // the shop has been opened by something else than the bar
 
 }  // namespace velmora::NavbarEvents

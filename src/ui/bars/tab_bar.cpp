@@ -28,6 +28,12 @@ void TabBar::started() {
   recordSettingTxt->setKey(statistics ? "Stats_Page" : "Record");
 }
 
+void TabBar::Show(std::optional<MainTab> tab) {
+  if (!tab) return HideTabBar();
+  ShowTabBar();
+  SlideUpAnimation(*tab, false);
+}
+
 void TabBar::SlideUpAnimation(MainTab tab, bool force) {
   if (tab != currentTab_ || force) {
     SetInputEnabled(false);
@@ -82,9 +88,7 @@ void TabBar::describe(Describe& t) {
   using T = TabBar;
   t.members<&T::recordSprite, &T::statsSprite, &T::recordSettingImg, &T::recordSettingTxt, &T::saleTag,
             &T::shopSpecialOfferStateImage, &T::tabBarButtons, &T::animationTime, &T::clanMessagesBadge,
-            &T::clanPlayBadge>()
-      .handlers<&T::Home_OnClick, &T::Clan_OnClick, &T::Party_OnClick, &T::Shop_OnClick,
-                &T::Record_OnClick>();
+            &T::clanPlayBadge>();
 }
 
 }  // namespace velmora

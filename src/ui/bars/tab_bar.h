@@ -5,14 +5,12 @@
 #include "engine/label.h"
 #include "engine/node.h"
 #include "ui/badge_view.h"
+#include "ui/bars/bars.h"
 
 namespace velmora {
 
-// The game's main areas. Also the order of their buttons in the tab bar's list.
-enum class MainTab : int { Home, Clan, Party, Shop, Record };
-
-// The bar along the bottom of the main scene. It raises the tab of the area that is open and slides away from
-// pages that fill the screen; opening the areas is the main screen's business. Its object is named
+// The bar along the bottom of the main scene, which the navigator shows and hides with the pages. It raises
+// the tab of the area that is open; opening the areas is the main screen's business. Its object is named
 // "TabBarCanvas".
 class TabBar : public Component {
  public:
@@ -28,17 +26,11 @@ class TabBar : public Component {
   // The bar of the scene that is open; none elsewhere.
   static TabBar* Find();
 
+  void Show(std::optional<MainTab> tab);  // raised; without one the bar slides away
   void SlideUpAnimation(MainTab tab, bool force);
-  void Home_OnClick() { SlideUpAnimation(MainTab::Home, false); }
   void Clan_OnClick();
-  void Party_OnClick() { SlideUpAnimation(MainTab::Party, false); }
-  void Shop_OnClick() { SlideUpAnimation(MainTab::Shop, false); }
-  void Record_OnClick() { SlideUpAnimation(MainTab::Record, false); }
   MainTab GetCurrentType() const { return currentTab_; }
   Node& GetTabButton(MainTab tab) const { return *tabBarButtons[static_cast<size_t>(tab)]; }
-
-  void ShowTabBar();
-  void HideTabBar();
 
   void SetClanMessagesBadge(int count) { clanMessagesBadge->ShowBadge(count); }
   void SetClanPlayBadge(bool show) { clanPlayBadge->node().setActive(show); }
@@ -48,6 +40,8 @@ class TabBar : public Component {
   static void describe(Describe& t);
 
  private:
+  void ShowTabBar();
+  void HideTabBar();
   Node& content() const { return *node().child(0); }
   void SetInputEnabled(bool enabled);
   void DeactivateContent() { content().setActive(false); }

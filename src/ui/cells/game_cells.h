@@ -7,6 +7,7 @@
 #include "engine/label.h"
 #include "engine/node.h"
 #include "model/abstract_game.h"
+#include "model/tournament_records.h"
 #include "ui/avatar_controller.h"
 
 namespace velmora {
@@ -70,6 +71,14 @@ class FinishedGameScript : public PVPCellScript {
   void ShowResult();
   void ShowStatus(std::string text);
   void ShowScores();
+};
+
+// The row of a tournament, among those of the games. `parent` is for the pages that it opens.
+class TournamentRow : public Component {
+ public:
+  Ref<Image> buttonBackground;
+
+  virtual void Setup(const TournamentGameCellData& tournament, Node& parent) = 0;
 };
 
 }  // namespace velmora

@@ -9,6 +9,7 @@
 #include "ui/bars/navbar.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/bars/tab_bar.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {
@@ -21,12 +22,12 @@ struct ShopStandIn : ShopPage {
   void Purchase(const ShopPackageRow&, RoundedCardScript*) override {}
 };
 
-struct Bars : StageTest {
+struct BarsTest : StageTest {
   Player player{0.25f};
   LocalPlayer& me = LocalPlayer::GetInstance();
   Node& screen = root;
 
-  Bars() {
+  BarsTest() {
     screen.setAnchors({0, 0}, {1, 1});
     screen.setSizeDelta({0, 0});
     Clock::hold(1'700'000'000'000, "Asia/Dubai");
@@ -38,7 +39,7 @@ struct Bars : StageTest {
     me.coin->amount = 1250;
     me.hearts.amount = 5;
   }
-  ~Bars() override {
+  ~BarsTest() override {
     EXPECT_EQ(player.errors(), std::vector<std::string>());
     ServerFlags::sendReloadHeartRequests = true;
     SceneNavigator::ClearStack();
@@ -46,7 +47,7 @@ struct Bars : StageTest {
   }
 };
 
-struct NavbarTest : Bars {
+struct NavbarTest : BarsTest {
   Navbar& bar = instantiate("navbar", screen).need<Navbar>();
   ShopStandIn& shop = screen.add("ShopController").add<ShopStandIn>();
 
@@ -64,11 +65,11 @@ TEST_F(NavbarTest, ShowsWhatThePlayerHasOnBothFaces) {
   EXPECT_FLOAT_EQ(bar.progressBar->fill(), 0.4f);
   me.coin->Add(50);
   EXPECT_EQ(bar.coin->text(), "1300");
-  bar.SetActive(false);
+  bar.Show(UpperBar::None);
   me.coin->SetAmount(7);
   me.maxXp = 0;
   EXPECT_EQ(bar.coin->text(), "1300");
-  bar.SetActive(true);
+  bar.Show(UpperBar::Main);
   EXPECT_EQ(bar.childCoin->text(), "7");
   EXPECT_EQ(bar.progressBar->fill(), 0);
 }
@@ -109,7 +110,7 @@ TEST_F(NavbarTest, CoinsOpenTheShopAndABoosterExplainsItself) {
   player.tap("Coins");  // it is open
   player.step(0.5);
   EXPECT_EQ(shop.visits, 1);
-  bar.OnMainScreenState();
+  bar.Show(UpperBar::Main);
   me.booster.ID = 2;
   me.booster.UpdateStatus(Utils::UtcNowSeconds() + 3);
   player.tap("Xp");
@@ -117,8 +118,8 @@ TEST_F(NavbarTest, CoinsOpenTheShopAndABoosterExplainsItself) {
   EXPECT_EQ(shop.visits, 1);
   EXPECT_TRUE(bar.boosterGuide->shown());
   EXPECT_EQ(bar.boosterGuideTimer->text(), "00:00:03");
-  bar.SetActive(false);
-  bar.SetActive(true);
+  bar.Show(UpperBar::None);
+  bar.Show(UpperBar::Main);
   EXPECT_FALSE(bar.boosterGuide->shown());
   player.tap("Xp");
   player.step(4);
@@ -128,7 +129,7 @@ TEST_F(NavbarTest, CoinsOpenTheShopAndABoosterExplainsItself) {
   EXPECT_TRUE(bar.xpIcon->active());
 }
 
-struct TabBarTest : Bars {
+struct TabBarTest : BarsTest {
   TabBar& bar = instantiate("tab_bar", screen).need<TabBar>();
   TabBarTest() {
     screen.add<Canvas>();  // scenes have one of their own
@@ -144,9 +145,9 @@ struct TabBarTest : Bars {
 
 TEST_F(TabBarTest, RaisesOneTab) {
   EXPECT_EQ(raised(), "Home");
-  bar.Record_OnClick();
+  bar.Show(MainTab::Record);
   EXPECT_THROW(player.tap("Home"), std::runtime_error);  // not while it moves
-  bar.Shop_OnClick();
+  bar.Show(MainTab::Shop);
   player.step(0.2);
   EXPECT_EQ(raised(), "Shop");
   EXPECT_EQ(bar.GetCurrentType(), MainTab::Shop);
@@ -166,18 +167,86 @@ TEST_F(TabBarTest, TheClanTabClearsItsMessages) {
 }
 
 TEST_F(TabBarTest, SlidesAwayAndBack) {
-  bar.HideTabBar();
-  bar.ShowTabBar();  // at once
+  bar.Show({});
+  bar.Show(MainTab::Home);  // at once
   player.step(0.3);
   EXPECT_TRUE(player.sees("Home"));
-  bar.HideTabBar();
-  bar.HideTabBar();
+  bar.Show({});
+  bar.Show({});
   player.step(0.3);
   EXPECT_FALSE(player.sees("Home"));
   EXPECT_EQ(TabBar::Find(), &bar);
-  bar.ShowTabBar();
+  bar.Show(MainTab::Home);
   player.step(0.3);
   EXPECT_TRUE(player.sees("Home"));
+}
+
+// Both bars over pages that want others, or say nothing.
+struct PageBars : BarsTest {
+  Node& pages = screen.add("Pages");
+  Navbar& upper = instantiate("navbar", screen).need<Navbar>();
+  TabBar& lower = instantiate("tab_bar", screen).need<TabBar>();
+
+  PageBars() {
+    screen.add<Canvas>();
+    pages.setAnchors({0, 0}, {1, 1});
+    pages.setSizeDelta({0, 0});
+    SceneNavigator::navigationStack.push_front({.sceneName = SceneNavigator::MainSceneName});
+    open("Main", Bars{UpperBar::Main, MainTab::Home});
+  }
+  Image& open(const char* name, std::optional<Bars> bars = {}) {
+    Node& page = pages.add(name);
+    page.setAnchors({0, 0}, {1, 1});
+    page.setSizeDelta({0, 0});
+    auto& part = page.add<Image>();
+    SceneNavigator::OpenSubState(part, {.isDefaultView = pages.childCount() == 1, .bars = bars});
+    return part;
+  }
+  // The faces of the upper bar and the raised tab.
+  std::string seen() {
+    player.step(0.3);
+    std::string all;
+    for (const char* face : {"NavBar", "NavBarShop"})
+      if (player.sees(face)) all += std::string(face) + " ";
+    if (player.sees("Home")) all += lower.GetTabButton(lower.GetCurrentType()).name;
+    return all;
+  }
+};
+
+TEST_F(PageBars, FollowTheWayThereAndBack) {
+  EXPECT_EQ(seen(), "NavBar Home");
+  open("Shop", ShopBars);
+  EXPECT_EQ(seen(), "NavBarShop Shop");
+  open("Clan", Bars{.tab = MainTab::Clan});
+  EXPECT_EQ(seen(), "Clan");
+  Image& chat = open("Chat");
+  EXPECT_EQ(seen(), "Clan");
+  SceneNavigator::ChangeBars(chat, NoBars);
+  EXPECT_EQ(seen(), "");
+  SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared("popup"), nullptr)->Setup({.title = "?"});
+  EXPECT_EQ(seen(), "");
+  for (const char* before : {"", "Clan", "NavBarShop Shop", "NavBar Home"}) {
+    SceneNavigator::Back();
+    EXPECT_EQ(seen(), before);
+  }
+}
+
+// It leaves with the page before, and never lies over the next one's head.
+TEST_F(PageBars, TheUpperOneMovesWithItsPage) {
+  const auto edges = [&] { return std::pair{upper.node().screenRect(), pages.child("Game")->screenRect()}; };
+  open("Game", NoBars);
+  player.step(0.1);
+  auto [bar, page] = edges();
+  EXPECT_GT(bar.right(), 0);
+  EXPECT_NEAR(bar.right(), page.x, 1);
+  EXPECT_THROW(player.tap("Coins"), std::runtime_error);
+  player.step(0.3);
+  SceneNavigator::Back();
+  player.step(0.1);
+  std::tie(bar, page) = edges();
+  EXPECT_NEAR(bar.x, page.right(), 1);
+  player.step(0.3);
+  EXPECT_EQ(upper.node().screenRect().x, 0);
 }
 
 }  // namespace

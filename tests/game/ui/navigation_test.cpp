@@ -62,7 +62,7 @@ struct Navigation : UiTest {
     if (verb == "back") SceneNavigator::Back();
     if (verb == "to") SceneNavigator::BackTo(name);
     if (verb == "still") UiAnimations::KillAllTweens();
-    if (verb == "lock") SceneNavigator::SetSearchingOpponent(true);
+    if (verb == "lock") SceneNavigator::LockBack(*SceneNavigator::navigationStack[0].component);
     if (verb == "wait") player.step(0.3);
   }
   std::string stack() {
@@ -130,6 +130,9 @@ TEST_F(Navigation, TheStackAndTheScreenAgreeHoweverFastOneMoves) {
       {"wait to:main", "Home", "Home"},
       {"sub:A wait ask to:nowhere", "A Home", "A"},
       {"sub:A lock back", "A Home", "A"},
+      {"sub:A lock ask back back", "A Home", "A"},  // only what lies over it can be left
+      {"popup:Box lock ask back back", "Box Home", "Home Box"},
+      {"sub:A lock sub:B back", "A Home", "A"},  // it counts only while it is seen
   };
   for (const Way& way : ways)
     for (const double pause : {0.0, 0.05, 0.3}) {
@@ -143,7 +146,7 @@ TEST_F(Navigation, TheStackAndTheScreenAgreeHoweverFastOneMoves) {
       EXPECT_EQ(stack(), way.stack);
       EXPECT_EQ(seen(), way.seen);
       EXPECT_EQ(scene.child("Copy") != nullptr, std::string(way.stack).find("Copy") != std::string::npos);
-      SceneNavigator::SetSearchingOpponent(false);
+      for (auto* page : scene.allInChildren<Page>()) SceneNavigator::LockBack(*page, false);
       SceneNavigator::BackTo("main");
       player.step(0.5);
       ASSERT_EQ(stack(), "Home");
@@ -302,7 +305,7 @@ TEST_F(Navigation, AShakeCountsOnlyOnOpenGround) {
   for (const auto& [word, allowed] : cases) {
     move(word);
     player.step(0.5);
-    EXPECT_EQ(SceneNavigator::shakeEnabled, allowed) << word;
+    EXPECT_EQ(SceneNavigator::IsShakeAllowed(), allowed) << word;
   }
 }
 

@@ -52,9 +52,9 @@ TEST_P(WidgetTemplates, Bars) {
   me.booster.ID = 1;
   me.booster.UpdateStatus(Utils::UtcNowSeconds() + 2700);
   bar.SetupBoosterGuide();
-  tabs.Shop_OnClick();
+  tabs.Show(MainTab::Shop);
   picture("bars-booster");
-  bar.OnShopState();
+  bar.Show(UpperBar::Shop);
   picture("bars-shop");
 }
 

@@ -290,12 +290,19 @@ TEST_F(WaitingScreen, HearsOfItsReplyThoughItIsClosed) {
   EXPECT_EQ(closed->done, (std::vector<std::string>{"again", "again"}));
 }
 
+// For its receiver: a wheel that spins at that moment still can't be left.
 TEST_F(LoadingOverlay, AReplyThatFailsHalfWayLeavesTheWayOpen) {
+  auto& search = scene.add("Search").add<Image>();
+  auto& wheel = scene.add("Wheel").add<Image>();
+  const Action reply{&search, [](Image&) { throw std::runtime_error("wrong type"); }};
   Loading::SetActive(true);
-  SceneNavigator::SetSearchingOpponent(true);
-  Wall::aroundReply("test", [] { throw std::runtime_error("wrong type"); });
+  SceneNavigator::LockBack(search);
+  SceneNavigator::LockBack(wheel);
+  Wall::aroundReply("test", reply);
   EXPECT_FALSE(blocked());
-  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+  EXPECT_TRUE(SceneNavigator::IsBackLocked());
+  wheel.node().setActive(false);
+  EXPECT_FALSE(SceneNavigator::IsBackLocked());
   EXPECT_EQ(player.errors().size(), 1u);
 }
 

@@ -79,9 +79,9 @@ TEST_F(Tutorials, EachStepComesOnceAndInItsTurn) {
 
 TEST_F(Tutorials, AForcedStepLocksAllButItsTarget) {
   SceneNavigator::OpenSubState(manager);
-  EXPECT_TRUE(SceneNavigator::shakeEnabled);
+  EXPECT_TRUE(SceneNavigator::IsShakeAllowed());
   offer({"2"});
-  EXPECT_FALSE(SceneNavigator::shakeEnabled);
+  EXPECT_FALSE(SceneNavigator::IsShakeAllowed());
   player.tapAt({840, 1260});
   SceneNavigator::Back();
   EXPECT_TRUE(explains("2"));
@@ -89,16 +89,18 @@ TEST_F(Tutorials, AForcedStepLocksAllButItsTarget) {
   player.tap("Play");
   EXPECT_FALSE(explains("2"));
   EXPECT_EQ(taps, 1);
-  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
-  EXPECT_TRUE(SceneNavigator::shakeEnabled);
+  EXPECT_FALSE(SceneNavigator::IsBackLocked());
+  EXPECT_TRUE(SceneNavigator::IsShakeAllowed());
 }
 
-TEST_F(Tutorials, AFreeStepLeavesTheLockOfASearchInPlace) {
-  SceneNavigator::SetSearchingOpponent(true);
-  offer({"0"});
-  EXPECT_TRUE(explains("0") && SceneNavigator::isSearchingOpponent);
-  player.tap("Play");
-  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+TEST_F(Tutorials, AStepLeavesTheLockOfASearchInPlace) {
+  SceneNavigator::LockBack(page.need<Image>());
+  for (const char* id : {"0", "2"}) {
+    offer({id});
+    EXPECT_TRUE(explains(id));
+    player.tap("Play");
+    EXPECT_TRUE(SceneNavigator::IsBackLocked());
+  }
 }
 
 // News may come at any time: a popup over a forced step can always be answered, and the step goes on.
@@ -118,13 +120,13 @@ TEST_F(Tutorials, APopupOverAForcedStepCloses) {
 
 TEST_F(Tutorials, TheLockGoesWithThePage) {
   offer({"2"});
-  EXPECT_TRUE(SceneNavigator::isSearchingOpponent);
+  EXPECT_TRUE(SceneNavigator::IsBackLocked());
   page.setActive(false);
-  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+  EXPECT_FALSE(SceneNavigator::IsBackLocked());
   page.setActive(true);
-  EXPECT_TRUE(SceneNavigator::isSearchingOpponent);
+  EXPECT_TRUE(SceneNavigator::IsBackLocked());
   page.destroy();
-  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+  EXPECT_FALSE(SceneNavigator::IsBackLocked());
 }
 
 TEST_F(Tutorials, AStepWaitsForItsTarget) {
@@ -160,7 +162,7 @@ TEST_F(Tutorials, AStepGoesWithItsTargetAndComesAgain) {
   offer({"2"});
   page.child("Play")->setActive(false);
   player.step(0.1);
-  EXPECT_FALSE(SceneNavigator::isSearchingOpponent);
+  EXPECT_FALSE(SceneNavigator::IsBackLocked());
   player.tap("Back Button");
   EXPECT_EQ(taps, 1);
   page.child("Play")->setActive(true);
