@@ -110,6 +110,30 @@ TEST_F(MainScreen, ShowsANewPlayerWhatToDo) {
   EXPECT_TRUE(player.sees("Password"));
 }
 
+struct SomeTournament : TournamentRow {
+  void created() override { buttonBackground = node().need<Image>(); }
+  void Setup(const TournamentGameCellData&, Node&) override {}
+};
+const Registered<SomeTournament> someTournament("SomeTournament");
+
+TEST_F(MainScreen, ListsTournamentsAboveTheGames) {
+  Files::write(home / "templates/some_tournament.xml",
+               "<node name='Some Tournament' size='1000 190'><Image/><SomeTournament/></node>");
+  Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", home.path()});
+  add(GameState::CAN_PLAY_FIRST, "أحمد");
+  me.tournaments.emplace_back().status = AppConstants::statePlaying;
+  GameLists& lists = *open().gameLists;
+  auto& pool = lists.yourTurnPool->node().add("Tournaments").add<SimpleObjectPool>();
+  pool.templateObject = SceneFile::shared("some_tournament");
+  lists.tournamentYourTurnPool = pool;
+  lists.Rebuild();
+  const auto rows = lists.yourTurnContent->children();
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_EQ(rows[0]->need<Image>().picture().name, "Images/oneEdgeRoundButton");
+  EXPECT_EQ(in("Your Turn"), Names{"أحمد"});
+  Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"});
+}
+
 // A feature's page, as far as the main screen knows it.
 struct SomePage : Component {
   int setUps = 0;
