@@ -77,10 +77,13 @@ void AssetUpdateManager::SendRequestAssetUpdate(Action done) {
 
 void AssetUpdateManager::ApplyAssetUpdate(const Json& reply) {
   const Json& update = reply["data"];
-  if (const auto stored = AvatarData(); stored && update["new_avatars"].isObject()) {
+  if (const auto held = AvatarData(); held && update["new_avatars"].isObject()) {
     const AvatarDataModel delivered(update["new_avatars"]);
-    stored->Merge(delivered);
-    FileBytesIO::SaveModel(AvatarDataModel::file, stored->json());
+    held->Merge(delivered);
+    // What this player owns is held, too, but not for whoever comes after them.
+    AvatarDataModel stored(FileBytesIO::LoadModel(AvatarDataModel::file).value_or(Json()));
+    stored.Merge(delivered);
+    FileBytesIO::SaveModel(AvatarDataModel::file, stored.json());
     PrefetchImages(delivered.GetAllUrls());
   }
   for (const auto& reward : merge<RewardComponentModel>(update)) PrefetchImages({reward.image_url});

@@ -6,6 +6,7 @@
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "core/utils.h"
+#include "model/clan_badges.h"
 #include "ui/bars/navbar_events.h"
 
 namespace velmora {
@@ -36,6 +37,16 @@ void readGameRules(const Json& config) {
   unlimitedOfferExpiresAt = config["unlimited_game_offer_expires_at"].toInt(unlimitedOfferExpiresAt);
 }
 
+// What a new start of the game leaves to the same player, but not to the next one.
+void forgetOthers(int64_t player) {
+  static int64_t last = -1;
+  if (std::exchange(last, player) == player) return;
+  AppConstants::extraGame = ExtraGame::None;
+  AppConstants::extraGamePaid = false;
+  ClanBadges::CanPlayClanGame = false;
+  ClanBadges::ClanMessageCount = 0;
+}
+
 // Players fall into this many groups of equal size, which analytics compare.
 void LogSegment(const LocalPlayer& player, const Json& data) {
   int segments = data["totalAnalyticSegments"].toInt(50);
@@ -50,6 +61,7 @@ void LocalPlayer::ResetInstance() { instance() = std::make_shared<LocalPlayer>()
 void LocalPlayer::ParseUser(const Json& data) {
   LocalPlayer().readPlayer(data);  // a stranger finds out whether all of it can be read
   readPlayer(data);
+  forgetOthers(id);
   readGameRules(data["config"]);
   if (pendingEventsHandler_)
     pendingEventsHandler_(data["events"]);

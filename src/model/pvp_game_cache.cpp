@@ -4,6 +4,7 @@
 #include "core/log.h"
 #include "core/settings.h"
 #include "engine/preferences.h"
+#include "model/local_player.h"
 #include "model/pvp_game.h"
 #include "storage/game_db.h"
 
@@ -48,6 +49,9 @@ void PvpGame::ApplyLocalData(const Json& snapshot) {
 }
 
 void PvpGame::applyAnswers(RoundModel& round, const Json& snapshot) {
+  // Both players may use the same phone, one after the other.
+  const int64_t me = LocalPlayer::GetInstance().id;
+  if (snapshot["player_id"].toInt64(me) != me) return;
   int64_t roundId = snapshot["round_id"].toInt64(0);
   bool taken = std::any_of(rounds.begin(), rounds.end(),
                            [&](const auto& known) { return known->roundId == roundId && known->isPlayed(); });
@@ -75,7 +79,7 @@ void PvpGame::applyAnswers(RoundModel& round, const Json& snapshot) {
 }
 
 void PvpGame::ResumeSuspendedRound(Action onReady) {
-  bool suspended = Preferences::getInt(suspensionMark()) != 0;
+  bool suspended = Preferences::getInt(suspensionMark()) == LocalPlayer::GetInstance().id;
   Preferences::remove(suspensionMark());
   auto* round = CurrentRound();
   auto* question = round ? round->CurrentQuestion() : nullptr;

@@ -1,5 +1,7 @@
 #include "storage/category_table.h"
 
+#include <set>
+
 #include "core/localization.h"
 #include "storage/built_in_categories.h"
 
@@ -56,7 +58,10 @@ std::optional<CategoryModel> CategoryTable::GetDataById(int id, bool noSync) con
     auto row = database_.GetDbCommand("SELECT * FROM " + table_ + " WHERE Id = ?", id);
     if (row.next()) return category(row);
   }
-  if (noSync) return {};
+  // A synchronisation brings all that there is, so that a miss isn't worth a second wait: the next one, for
+  // another category, brings this one as well.
+  static std::set<int> missed;
+  if (noSync || !missed.insert(id).second) return {};
   synchronize();
   return GetDataById(id, true);
 }

@@ -17,7 +17,7 @@ class CategoryTable {
   // All of them or, when the program ends meanwhile, none. Each takes the place of the one with its id.
   void SaveData(const std::vector<CategoryModel>& categories);
   // None when neither the table nor the server knows it. Unless `noSync` is set, a category that isn't here
-  // costs one request to the server, and the game stands still meanwhile.
+  // costs one request to the server, once, and the game stands still meanwhile.
   std::optional<CategoryModel> GetDataById(int id, bool noSync = false) const;
   std::vector<CategoryModel> GetAllData(bool activeOnly) const;  // by id
 

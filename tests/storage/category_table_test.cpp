@@ -68,7 +68,7 @@ TEST_F(Categories, AMissAsksTheServerOnce) {
   EXPECT_EQ(requests, 0);
   EXPECT_EQ(table.GetDataById(500)->title, "new");
   EXPECT_EQ(requests, 1);
-  EXPECT_FALSE(table.GetDataById(501));
+  for (int lookUp = 0; lookUp < 3; ++lookUp) EXPECT_FALSE(table.GetDataById(501));
   EXPECT_EQ(requests, 2);
 }
 

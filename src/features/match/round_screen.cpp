@@ -178,19 +178,21 @@ void RoundController::StartQuestionTimerCount() {
 // replaces the start of this one: an answer may be seen and yet be lost.
 int RoundController::secondsLeft() const {
   const Json seen = Json::parse(Preferences::getText(kQuestionStart)).value_or(Json());
-  if (seen["game"].toInt64(0) == game_->id && seen["question"].toInt64(0) == question().id) {
+  const int64_t me = LocalPlayer::GetInstance().id;  // the opponent may have used this phone before
+  if (seen["game"].toInt64(0) == game_->id && seen["question"].toInt64(0) == question().id &&
+      seen["player"].toInt64(me) == me) {
     const int64_t passed = std::max<int64_t>(0, Clock::unixSeconds() - seen["at"].toInt64(0));
     return static_cast<int>(std::max<int64_t>(0, question().time - passed));
   }
-  const auto now =
-      Json::object({{"game", game_->id}, {"question", question().id}, {"at", Clock::unixSeconds()}});
+  const auto now = Json::object(
+      {{"game", game_->id}, {"question", question().id}, {"player", me}, {"at", Clock::unixSeconds()}});
   Preferences::setText(kQuestionStart, now.dump());
   return question().time;
 }
 
 // Who leaves the game in the middle of a question and never comes back has not answered it.
 void RoundController::appPaused(bool) {
-  if (phase_ == Phase::Asked) Preferences::setInt(game_->suspensionMark(), 1);
+  if (phase_ == Phase::Asked) Preferences::setInt(game_->suspensionMark(), LocalPlayer::GetInstance().id);
 }
 
 void RoundController::timeIsUp(bool away) {

@@ -75,6 +75,7 @@ TEST_F(StoredCatalogues, ForgetWhatTheLastPlayerOwned) {
   EXPECT_TRUE(manager().AvatarData()->GetAvatarComponent(115)->isPurchased);
   EXPECT_EQ(manager().AvatarData()->GetAvatarComponent(115)->price, 0);
 
+  manager().ApplyAssetUpdate(*Json::parse(R"({"data": {"new_avatars": {"eyes": []}}})"));
   reload();
   EXPECT_FALSE(manager().AvatarData()->GetAvatarComponent(115)->isPurchased);
   EXPECT_GT(manager().AvatarData()->GetAvatarComponent(115)->price, 0);

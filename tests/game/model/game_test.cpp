@@ -181,6 +181,13 @@ TEST_F(GameModel, StoredAnswersReturnToTheirRound) {
                 SYNCHRONIZE,
                 2,
                 3},
+               {"the opponent's, who has used this phone before",
+                CAN_PLAY_SECOND,
+                {round(1, kNotPlayed, {{2, 2, 2}})},
+                Json(snapshot(1, {2, 1})).set("player_id", 4711),
+                CAN_PLAY_SECOND,
+                0,
+                0},
                {"of the round before",
                 CAN_PLAY_FIRST,
                 {played(1)[0], round(2, kNotPlayed)},
@@ -237,7 +244,7 @@ TEST_F(GameModel, StoredRoundsAreEncryptedAndMayBeDamaged) {
 TEST_F(GameModel, AMarkWithoutAQuestionCostsNothing) {
   for (auto rounds : {std::vector<Json>{}, played(1)}) {
     auto game = show(gameJson(CAN_PLAY_FIRST, rounds));
-    Preferences::setInt("isRoundSuspended70", 1);
+    Preferences::setInt("isRoundSuspended70", LocalPlayer::GetInstance().id);
     game->LoadFromGameDB();
     bool ready = false;
     game->ResumeSuspendedRound([&ready] { ready = true; });

@@ -221,7 +221,7 @@ TEST_F(OnlineGame, AQuestionLeftInItsMiddleIsLost) {
   client->startGame();
   auto id = client->game().id;
   playRound(*client, {true});
-  Preferences::setInt("isRoundSuspended" + std::to_string(id), 1);
+  Preferences::setInt("isRoundSuspended" + std::to_string(id), LocalPlayer::GetInstance().id);
   client->fetchGame(id);
   auto& round = *client->game().CurrentRound();
   EXPECT_EQ(round.currentQuestion, 2u);
@@ -229,7 +229,7 @@ TEST_F(OnlineGame, AQuestionLeftInItsMiddleIsLost) {
   EXPECT_EQ(round.questions[1].myAnswer.choice, 0);
 
   // The last one: the round is complete with it, and on its way before the page shows it.
-  Preferences::setInt("isRoundSuspended" + std::to_string(id), 1);
+  Preferences::setInt("isRoundSuspended" + std::to_string(id), LocalPlayer::GetInstance().id);
   client->fetchGame(id);
   EXPECT_EQ(client->game().state, WAITING_FOR_OPPONENT_PLAYER);
   client->fetchGame(id);
