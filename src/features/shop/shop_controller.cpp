@@ -39,6 +39,7 @@ Form playerForm() {
 void ShopController::Setup(bool openAvatarTab) {
   AnalyticsManager::LogMilestone("VisitShopScene");
   openAvatarTab_ = openAvatarTab;
+  tabButton->SetOnTabClick({this, [](ShopController& shop) { SceneNavigator::ChangeBars(shop, ShopBars); }});
   avatarTab->SetOnTabClick({this, &ShopController::OnAvatarTabClicked});
   UpdateAvatarSaleTag(false);
   Loading::SetActive(true);
@@ -165,6 +166,7 @@ void ShopController::SetupItemAddedAnimation(const ShopPackageRow& package, cons
 // ---- The tab of avatars
 
 void ShopController::OnAvatarTabClicked() {
+  SceneNavigator::ChangeBars(*this, {.tab = MainTab::Shop});
   AnalyticsManager::LogParamedEvent("VisitAvatarScene",
                                     playerForm()
                                         .add("ClickFrom", openAvatarTab_ ? "ProfileScene" : "ShopScene")

@@ -33,7 +33,8 @@ void LogGiftCodeUsed(const GiftRewards& rewards, const std::string& code) {
 }  // namespace
 
 void VoucherPage::Open(Ref<Node> parent, const std::string& code) {
-  if (auto* page = SceneNavigator::OpenClonedState<VoucherPage>(SceneFile::shared("gift_code"), parent))
+  if (auto* page = SceneNavigator::OpenClonedState<VoucherPage>(SceneFile::shared("gift_code"), parent,
+                                                                {.bars = NoBars}))
     page->Setup(code);
 }
 
