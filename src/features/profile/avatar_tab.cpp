@@ -75,12 +75,11 @@ void AvatarTabController::lateUpdate() {
   if (leaveGuard_ && (IsTouchOutsideTab() || Input::wentDown(Key::Back))) OpenAvatarConfirmationPopup();
   leaveGuard_ = !pickedParts_.empty() && !Loading::IsActive() &&
                 SceneNavigator::GetCurrentStateName() == "ShopController";
-  SceneNavigator::SetSearchingOpponent(leaveGuard_);  // locks the way back
+  SceneNavigator::LockBack(*this, leaveGuard_);
 }
 
 void AvatarTabController::disabled() {
   leaveGuard_ = false;
-  SceneNavigator::SetSearchingOpponent(false);
   Input::setEnabled(true);
 }
 
