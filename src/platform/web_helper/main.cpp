@@ -33,9 +33,10 @@ namespace {
 constexpr const char* kWorld = "game";  // of the page script
 constexpr const char* kBlank = "about:blank";
 constexpr const char* kDrawn = "drawn";  // the message of a page that can be seen
+// Some frames later, since the window shows them with a delay.
 constexpr const char* kDrawnScript =
-    "requestAnimationFrame(() => requestAnimationFrame(() => "
-    "webkit.messageHandlers.game.postMessage('drawn')))";
+    "let frames = 6; const next = () => --frames ? requestAnimationFrame(next) : "
+    "webkit.messageHandlers.game.postMessage('drawn'); next()";
 constexpr int kAside = 20'000;  // pixels, where the game's window ends long before
 
 std::string textOf(const char* text) { return text ? text : ""; }
