@@ -39,7 +39,7 @@ Commands of --test:
                       opponent_delay MILLISECONDS     before each of their moves; -1 as people take them
                       opponent_correct 0..3           right answers in each of their rounds; -1 as it comes
                       opponents_refuse true|false     they turn invitations down
-                      sales true|false                whether they come round by the calendar
+                      sales true|false                whether avatar parts go on sale by the calendar
                       new_update, force_update        true|false
                       new_catalogues {}               entries that a client gets when it asks for newer ones
                       lose_request_to, lose_reply_to  PATH: the connection ends before or after the next one is counted

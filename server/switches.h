@@ -12,7 +12,7 @@ struct Switches {
   int opponentCorrect = -1;      // how many answers of each round they get right; -1: as their skill goes
   bool opponentsRefuse = false;  // they turn invitations down
 
-  bool sales = true;  // come round by the calendar
+  bool sales = true;  // of avatar parts, by the calendar
 
   bool newUpdate = false, forceUpdate = false;
   Json newCatalogues;  // what a client gets that asks for newer ones

@@ -3,35 +3,23 @@
 #include "content/asset_update_manager.h"
 #include "features/profile/avatar_parts.h"
 #include "features/profile/select_avatar.h"
-#include "support/game_fixture.h"
-#include "ui/tutorial_progress_file.h"
+#include "support/customer.h"
 
 using namespace velmora;
 
 namespace {
 
-// A player past the first steps, in the shop's tab of avatars.
-struct AvatarsOnSale : Game {
-  using Game::Game;
-  void SetUp() override {
-    signUp();
-    TutorialProgressFile::SetAll(true);
-    restart();
-  }
-  void restart() {
-    close();
-    open();
-    seeMainScreen();
-    player.step(1);
-    if (player.sees("RateUp_ItsGood")) player.back();
-    player.settle();
+// In the shop's tab of avatars.
+struct AvatarsOnSale : Customer {
+  using Customer::Customer;
+  void restart() override {
+    Customer::restart();
     openTab();
   }
   void openTab() {
     press("Shop");
     press("Second Tab");
   }
-  void leaveTab() { press("First Tab"); }
   std::shared_ptr<AvatarComponentModel> part(int id) {
     return AssetUpdateManager::Instance().AvatarData()->GetAvatarComponent(id);
   }
@@ -50,10 +38,6 @@ struct AvatarsOnSale : Game {
   void buy() {
     press("Buy");
     press("Yes");
-  }
-  int coins() const { return me().coin->amount; }
-  int coinsAtServer() {
-    return server.command(Json::object({{"do", "player"}, {"id", me().id}}))["coins"].toInt(-1);
   }
 };
 
@@ -89,6 +73,18 @@ TEST_P(AvatarsInEveryLanguage, HairAndGlassesAreTriedOnBoughtAtOnceAndSeenByTheO
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, AvatarsInEveryLanguage, testing::Values("ar", "fa", "en"));
+
+TEST_F(AvatarsOnSale, AreNotLeftBehindUnasked) {
+  for (const char* way : {"Home", "First Tab", "Back Button", "the back key"}) {
+    choose("Hair Parts", 110);
+    player.look(way) ? player.tap(way) : player.back();
+    player.step(1.2);
+    ASSERT_TRUE(player.sees("AvatarPurchaseConfirmation")) << way;
+    press("Discard");
+  }
+  press("Home");
+  EXPECT_TRUE(player.sees("New Game"));
+}
 
 TEST_F(AvatarsOnSale, ArePaidOnceWhateverGetsLost) {
   const int before = coins(), price = part(110)->price;
@@ -126,12 +122,16 @@ TEST_F(AvatarsOnSale, CostLessUntilTheSaleEnds) {
   picture("avatars/sale");
   const int before = coins(), full = part(110)->price, price = DiscountedPrice(*part(110));
   ASSERT_LT(price, full);
+  press("Hair Parts");
+  Stage::get().find<SelectAvatarPopup>()->avatarInitOnStart->RefillCells(3);
+  picture("avatars/cheaper");
+  press("Close");
   choose("Hair Parts", 110);
   buy();
   EXPECT_EQ(coins(), before - price);
 
   me().isSale = false;
-  leaveTab();
+  press("First Tab");
   press("Second Tab");
   EXPECT_FALSE(player.sees("Cheaper"));
   EXPECT_EQ(part(112)->percentage, 0);

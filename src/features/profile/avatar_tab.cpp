@@ -65,9 +65,8 @@ Routine AvatarTabController::BlockInputForOneSecond() {
 }
 
 bool AvatarTabController::IsTouchOutsideTab() const {
-  const Node* touched = Input::touching() ? Input::selected() : nullptr;
-  const auto* button = touched ? touched->get<Button>() : nullptr;
-  return button && button->works() && !touched->within(node());
+  Node* touched = Input::touching() ? Input::selected() : nullptr;
+  return touched && Scenery::interactable(*touched) && !touched->within(node());
 }
 
 // After everybody else has heard of the back key: the popup that it opens must not be closed by it.
