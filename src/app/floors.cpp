@@ -43,6 +43,9 @@ void connectFloors() {
     player.maxXp = maxXp;
   };
   gameLink.signedOut = [](const Json& refusal) { ApplicationManager::Instance().OnSignedOut(refusal); };
+  gameLink.takeEvent = [](PushEventType type, const Json& event) {
+    LocalPlayer::GetInstance().TakeEvent(type, event);
+  };
   gameLink.advertisingId = [] { return ApplicationManager::Instance().GetAdvertisingID(); };
   gameLink.logEvent = &AnalyticsManager::LogParamedEvent;
   gameLink.lastRow = [](int row) { return valueOf(LastTable().GetDataById(row), &LastTableRow::lastGame); };

@@ -29,24 +29,18 @@ const Registered<MainScene> type("MainScene");
 
 LocalPlayer& player() { return LocalPlayer::GetInstance(); }
 
-// What changes the lists, and how. Held ones come in this order, as they do in a game.
-using Change = void (*)(const Json&);
-constexpr std::pair<PushEventType, Change> kGameEvents[] = {
-    {PushEventType::GAME_ACCEPTED, [](const Json& e) { player().SetGameWaitingForOpponent(e); }},
-    {PushEventType::OPPONENT_FOUND, [](const Json& e) { player().UpdateGameOpponent(e); }},
-    {PushEventType::OPPONENT_FINISH_SECOND, [](const Json& e) { player().SetGameWaitingForOpponent(e); }},
-    {PushEventType::OPPONENT_FINISH_FIRST, [](const Json& e) { player().ApplyOpponentFinishedFirst(e); }},
-    {PushEventType::GAME_FINISHED, [](const Json& e) { player().ApplyGameFinished(e); }},
-    {PushEventType::GAME_EXPIRED, [](const Json& e) { player().ApplyGameExpired(e); }},
-    {PushEventType::TOURNAMENT_NEW_ATTENDANCE, [](const Json& e) { player().ApplyTournamentPush(e, false); }},
-    {PushEventType::TOURNAMENT_STARTED,
-     [](const Json& e) { player().UpdateTournamentGameState(e, false, true); }},
-    {PushEventType::TOURNAMENT_NEW_RESULT, [](const Json& e) { player().ApplyTournamentPush(e, true); }},
-    {PushEventType::TOURNAMENT_EVENT_FINISHED,
-     [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
-    {PushEventType::TOURNAMENT_EVENT_GIVE_UP,
-     [](const Json& e) { player().UpdateTournamentGameState(e, true, false); }},
-};
+// What changes the lists. Held ones come in this order, as they do in a game.
+constexpr PushEventType kGameEvents[] = {PushEventType::GAME_ACCEPTED,
+                                         PushEventType::OPPONENT_FOUND,
+                                         PushEventType::OPPONENT_FINISH_SECOND,
+                                         PushEventType::OPPONENT_FINISH_FIRST,
+                                         PushEventType::GAME_FINISHED,
+                                         PushEventType::GAME_EXPIRED,
+                                         PushEventType::TOURNAMENT_NEW_ATTENDANCE,
+                                         PushEventType::TOURNAMENT_STARTED,
+                                         PushEventType::TOURNAMENT_NEW_RESULT,
+                                         PushEventType::TOURNAMENT_EVENT_FINISHED,
+                                         PushEventType::TOURNAMENT_EVENT_GIVE_UP};
 
 // What came while nobody listened. The player may have moved since, so their games are loaded instead.
 constexpr PushEventType kOutdated[] = {PushEventType::GAME_ACCEPTED,
@@ -92,11 +86,7 @@ Routine MainScene::askForRating() {
 
 Routine MainScene::listenSoon() {
   co_await seconds(0.5);
-  for (const auto& [event, change] : kGameEvents)
-    MessagePipe::StartListening(event, {this, [change](MainScene& scene, const Json& data) {
-                                          change(data);
-                                          scene.OnGamesChanged();
-                                        }});
+  for (const auto event : kGameEvents) MessagePipe::StartListening(event, {this, &MainScene::OnGamesChanged});
   MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &MainScene::HandleReceiveMessage});
   MessagePipe::StartListening(PushEventType::CHANGE_LEVEL, {this, &MainScene::HandleChangeLevel});
   MessagePipe::StartListening(PushEventType::TUNED_IN, {this, &MainScene::CatchUp});

@@ -11,6 +11,7 @@
 #include "model/tournament_records.h"
 #include "model/unlimited_game_request.h"
 #include "model/vori_pass_model.h"
+#include "net/push_event_type.h"
 
 namespace velmora {
 
@@ -83,6 +84,9 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   void FetchFriends(Reply onSuccess, Reply onFailure);
   void AddFriend(const AbstractPlayer& player, Reply onSuccess, Reply onFailure);
   void DeleteFriends(const std::vector<int64_t>& ids, Reply onSuccess, Reply onFailure);
+
+  // What a real-time event changes in these records. It is done once, before any screen hears of it.
+  void TakeEvent(PushEventType type, const Json& event);
 
   // Games. The first seven take real-time events.
   void SetGameWaitingForOpponent(const Json& event);

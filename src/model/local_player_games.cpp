@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "config/app_constants.h"
+#include "model/current_game_holder.h"
 #include "model/local_player.h"
 
 namespace velmora {
@@ -66,6 +67,41 @@ void LocalPlayer::takeKnownTotals(const Json& event) {
   if (!event["new_coin"].empty()) coin->SetAmount(event["new_coin"].toInt(coin->amount));
   score = event["new_score"].toInt(score);
   if (!event["current_xp"].empty()) SetCurrentXp(event["current_xp"].toInt(currentXp));
+}
+
+// Of a round in which the player has gone on meanwhile, on the page of that game, nothing is news.
+void LocalPlayer::TakeEvent(PushEventType type, const Json& event) {
+  const auto& open = CurrentGameHolder::Game;
+  const bool isOpen = open && open->id == event["game_id"].toInt64(0);
+  switch (type) {
+    case PushEventType::GAME_ACCEPTED:
+      return SetGameWaitingForOpponent(event);
+    case PushEventType::OPPONENT_FOUND:
+      return UpdateGameOpponent(event);
+    case PushEventType::OPPONENT_FINISH_FIRST:
+      if (!isOpen || !open->HasGoneOnSince(event, true)) ApplyOpponentFinishedFirst(event);
+      return;
+    case PushEventType::OPPONENT_FINISH_SECOND:
+      if (!isOpen || !open->HasGoneOnSince(event, false)) SetGameWaitingForOpponent(event);
+      return;
+    case PushEventType::OPPONENT_GIVE_UP:
+      return void(ApplyOpponentGaveUp(event));
+    case PushEventType::GAME_FINISHED:
+      return ApplyGameFinished(event);
+    case PushEventType::GAME_EXPIRED:
+      return ApplyGameExpired(event);
+    case PushEventType::TOURNAMENT_NEW_ATTENDANCE:
+      return ApplyTournamentPush(event, false);
+    case PushEventType::TOURNAMENT_NEW_RESULT:
+      return ApplyTournamentPush(event, true);
+    case PushEventType::TOURNAMENT_STARTED:
+      return UpdateTournamentGameState(event, false, true);
+    case PushEventType::TOURNAMENT_EVENT_FINISHED:
+    case PushEventType::TOURNAMENT_EVENT_GIVE_UP:
+      return UpdateTournamentGameState(event, true, false);
+    default:
+      return;  // only shown
+  }
 }
 
 void LocalPlayer::SetGameWaitingForOpponent(const Json& event) {

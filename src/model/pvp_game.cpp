@@ -31,6 +31,12 @@ RoundModel* PvpGame::CurrentRound() const {
   return currentRoundIndex < rounds.size() ? rounds[currentRoundIndex].get() : nullptr;
 }
 
+bool PvpGame::HasGoneOnSince(const Json& event, bool opponentWasFirst) const {
+  const int64_t roundId = event["round"]["id"].toInt64(0);
+  if (!opponentWasFirst) return !rounds.empty() && rounds.back()->roundId != roundId;
+  return std::ranges::any_of(rounds, [&](auto& r) { return r->roundId == roundId && r->isPlayed(); });
+}
+
 void PvpGame::CheckForNewRound() {
   if (state != GameState::CAN_PLAY_FIRST || rounds.size() >= roundCount) return;
   const auto* round = CurrentRound();

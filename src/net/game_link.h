@@ -6,6 +6,7 @@
 
 #include "core/json.h"
 #include "net/form.h"
+#include "net/push_event_type.h"
 
 namespace velmora {
 
@@ -17,6 +18,8 @@ struct GameLink {
   std::function<std::string()> chatToken = [] { return std::string(); };  // the real-time channel's password
   std::function<int64_t()> clanId = [] { return int64_t{0}; };            // 0 or -1 without a clan
   std::function<void(int level, int maxXp)> setLevel = [](int, int) {};
+  // What an event changes in the player's records, once, however many screens listen to it.
+  std::function<void(PushEventType, const Json&)> takeEvent = [](auto, auto&) {};
 
   // The server takes this sign-in no more, and says why.
   std::function<void(const Json& refusal)> signedOut = [](auto&) {};

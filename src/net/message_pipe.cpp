@@ -59,8 +59,10 @@ void MessageCallBack(PushEventType type, Json event) {
 
 void deliver(PushEventType type, Json event) {
   if (!isHeard(type)) return MessageCallBack(type, std::move(event));
+  const std::string name = "event " + nameOf(type);
+  Wall::around(name, [&] { gameLink.takeEvent(type, event); });
   auto now = listeners[type];  // one of them may stop listening
-  for (const auto& listener : now) Wall::around("event " + nameOf(type), [&] { listener(event); });
+  for (const auto& listener : now) Wall::around(name, [&] { listener(event); });
 }
 
 void decipherRound(PushEventType type, Json& message) {

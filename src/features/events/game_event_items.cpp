@@ -34,7 +34,7 @@ bool GameOverEventItem::ParseEvent(const Json& event) {
   eventType = PushEventType::OPPONENT_GIVE_UP;
   messageKey = "Opponent_Give_Up";
   color = ThemeColors::GetGreen(1);
-  return take(event, LocalPlayer::GetInstance().ApplyOpponentGaveUp(event).get());
+  return take(event, LocalPlayer::GetInstance().GetGameById(event["game_id"].toInt64()).get());
 }
 
 }  // namespace velmora

@@ -82,21 +82,14 @@ void GameSceneController::putRound(std::shared_ptr<RoundModel> round) {
 
 // Whoever was invited begins.
 void GameSceneController::OnGameAccepted(const Json& event) {
-  me().SetGameWaitingForOpponent(event);
   if (!isShown(event)) return;
   game_->state = GameState::WAITING_FOR_OPPONENT_PLAYER;
   Refresh();
 }
 
 void GameSceneController::OnOpponentFinishedFirst(const Json& event) {
-  if (!isShown(event)) return me().ApplyOpponentFinishedFirst(event);
-  auto round = roundOf(event);
-  // It may have waited while the player answered.
-  if (std::ranges::any_of(game_->rounds,
-                          [&](auto& r) { return r->roundId == round->roundId && r->isPlayed(); }))
-    return;
-  me().ApplyOpponentFinishedFirst(event);
-  putRound(std::move(round));
+  if (!isShown(event) || game_->HasGoneOnSince(event, true)) return;
+  putRound(roundOf(event));
   game_->state = GameState::CAN_PLAY_SECOND;
   game_->UpdateScores(event);
   CurrentGameHolder::Game = game_;
@@ -106,11 +99,8 @@ void GameSceneController::OnOpponentFinishedFirst(const Json& event) {
 
 // The next round, which the opponent opens, brings the picture up to date.
 void GameSceneController::OnOpponentFinishedSecond(const Json& event) {
-  if (!isShown(event)) return me().SetGameWaitingForOpponent(event);
-  auto round = roundOf(event);
-  if (!game_->rounds.empty() && game_->rounds.back()->roundId != round->roundId) return;
-  me().SetGameWaitingForOpponent(event);
-  putRound(std::move(round));
+  if (!isShown(event) || game_->HasGoneOnSince(event, false)) return;
+  putRound(roundOf(event));
   game_->state = GameState::WAITING_FOR_OPPONENT_PLAYER;
   game_->UpdateScores(event);
   CurrentGameHolder::Game = game_;
@@ -118,7 +108,6 @@ void GameSceneController::OnOpponentFinishedSecond(const Json& event) {
 }
 
 void GameSceneController::OnOpponentGaveUp(const Json& event) {
-  me().ApplyOpponentGaveUp(event);
   if (!isShown(event)) return;
   game_->state = GameState::STATE_OPPONENT_GIVEUP;
   game_->UpdateScores(event);
@@ -135,7 +124,6 @@ Routine GameSceneController::tellOfGiveUp() {
 }
 
 void GameSceneController::OnGameFinished(const Json& event) {
-  me().ApplyGameFinished(event);
   giveUpButton->setActive(false);
   if (!isShown(event)) return;
   putRound(roundOf(event));
@@ -147,13 +135,12 @@ void GameSceneController::OnGameFinished(const Json& event) {
 
 // The event doesn't say whose time ran out.
 void GameSceneController::OnGameExpired(const Json& event) {
-  me().ApplyGameExpired(event);
   if (isShown(event)) PullToRefreshGame();
 }
 
 void GameSceneController::OnOpponentFound(const Json& event) {
   const Json& found = event["game"];
-  if (!isShown(event)) return me().UpdateGameOpponent(event);
+  if (!isShown(event)) return;
   const PvpGame fresh(found);
   if (roundsPlayed(fresh) < roundsPlayed(*game_)) {  // the player has gone on meanwhile
     game_->opponent = fresh.opponent;

@@ -83,6 +83,18 @@ TEST_F(MainScreen, EventsMoveGamesWhileOneLooks) {
   EXPECT_EQ(in("Your Turn"), (Names{"Layla"}));
 }
 
+TEST_F(MainScreen, AnEventCountsOnceHoweverManyScreensListen) {
+  me.ParseTournaments(*Json::parse(R"([{"id": 1, "status": "WAITING_FOR_PLAYERS", "size": 10, "joined": 3}])"));
+  open();
+  int heard = 0;
+  MessagePipe::StartListening(PushEventType::TOURNAMENT_NEW_ATTENDANCE, [&heard] { ++heard; });
+  const int before = me.tournaments.at(0).joined;
+  send(PushEventType::TOURNAMENT_NEW_ATTENDANCE, Json::object({{"tournament_id", 1}}));
+  player.step();
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(me.tournaments.at(0).joined, before + 1);
+}
+
 TEST_F(MainScreen, CountsMessagesOfOpponents) {
   const int64_t layla = add(GameState::CAN_PLAY_FIRST, "Layla").opponent.id;
   const int64_t pest = add(GameState::CAN_PLAY_FIRST, "Pest").opponent.id;
