@@ -24,17 +24,22 @@ namespace {
 
 constexpr int kAtLeastOnce = 1, kExactlyOnce = 2;
 
-int freePort() {
-  int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+// A socket that holds a free port, so that nobody else is given it before mosquitto listens there, which it
+// can beside it.
+int reservePort(int& port) {
+  const int holder = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), on = 1;
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof address;
-  bool found = !bind(probe, reinterpret_cast<sockaddr*>(&address), size) &&
-               !getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size);
-  close(probe);
-  if (!found) throw std::runtime_error("no free port");
-  return ntohs(address.sin_port);
+  setsockopt(holder, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  if (bind(holder, reinterpret_cast<sockaddr*>(&address), size) ||
+      getsockname(holder, reinterpret_cast<sockaddr*>(&address), &size)) {
+    close(holder);
+    throw std::runtime_error("no free port");
+  }
+  port = ntohs(address.sin_port);
+  return holder;
 }
 
 // The player's id in a topic such as "/international/player/7/status"; 0 when it isn't one.
@@ -49,7 +54,7 @@ int64_t whoLeft(std::string_view topic) {
 }  // namespace
 
 Broker::Broker(Setup setup) : setup_(std::move(setup)) {
-  if (!setup_.port) setup_.port = freePort();
+  if (!setup_.port) reservation_ = reservePort(setup_.port);
   mosquitto_lib_init();
   writeConfiguration();
 }
@@ -57,6 +62,7 @@ Broker::Broker(Setup setup) : setup_(std::move(setup)) {
 Broker::~Broker() {
   stop();
   mosquitto_lib_cleanup();
+  if (reservation_ >= 0) close(reservation_);
 }
 
 std::string Broker::logFile() const { return setup_.folder + "/mosquitto.log"; }

@@ -51,6 +51,7 @@ class Broker {
   void receive(const std::string& topic, const std::string& payload);
 
   Setup setup_;
+  int reservation_ = -1;  // the socket that holds the port, when it was a free one
   std::thread keeper_, talker_;
 
   std::mutex lock_;  // of what follows
