@@ -167,6 +167,10 @@ TEST_F(BoardPage, TellsThatTheOpponentHasGivenUp) {
   player.step(0.6);
   event(PushEventType::OPPONENT_GIVE_UP, gains(Json::object({{"my_score", 3}, {"opponent_score", 0}})));
   player.settle();
+  if (!player.sees("Code_110")) {  // behind the news that there is no server here, if that came first
+    player.tap("OK");
+    player.settle();
+  }
   EXPECT_TRUE(player.sees("Code_110"));
   player.tap("OK");
   player.settle();
