@@ -1,5 +1,6 @@
 #include "server/avatars.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <stdexcept>
@@ -7,6 +8,7 @@
 #include "core/files.h"
 #include "server/call.h"
 #include "server/chance.h"
+#include "server/packages.h"
 #include "server/rewards.h"
 
 // Avatars: buying their parts and putting them on.
@@ -109,10 +111,13 @@ Json sale(Call& call) {
   return Json::object({{"sales", Json::object({{"avatars", Json::object({{kind->list, cheaper}})}})}});
 }
 
-// For the sign on the shop's tab.
+// For the signs on the shop's tab.
 Json saleFlags(Call& call) {
-  return Json::object(
-      {{"avatar_sales", avatarsOnSale(call.world)}, {"avatar_sales_start_time", now() / kDay * kDay}});
+  int64_t offersEnd = 0;
+  for (const Package& one : packages()) offersEnd = std::max(offersEnd, one.endsAt);
+  return Json::object({{"avatar_sales", avatarsOnSale(call.world)},
+                       {"avatar_sales_start_time", now() / kDay * kDay},
+                       {"last_special_offer_expires_time", offersEnd}});
 }
 
 }  // namespace

@@ -115,7 +115,7 @@ void ShopController::PurchaseByCoin(const ShopPackageRow& package) {
 void ShopController::PurchaseByMoney(const ShopPackageRow& package, RoundedCardScript* card) {
   AnalyticsManager::LogParamedEvent("PackageClick",
                                     playerForm()
-                                        .add("Price", package.PriceText(package.discountedPrice))
+                                        .add("Price", AmountText(package.discountedPrice))
                                         .add("PackageType", package.type)
                                         .add("PackageID", package.id)
                                         .add("Amount", package.title)
