@@ -7,7 +7,6 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "model/local_player.h"
-#include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/waiting.h"
 
@@ -59,9 +58,7 @@ void Offer(const std::string& price, Action bought, Action openShop) {
 }
 
 void ShowNotEnoughCoins(Action openShop) {
-  constexpr auto kTitle = "You_Dont_Have_Enough_Coin";
-  if (Pages::Exists(Page::Shop)) return ask(kTitle, GetText("Want_To_Go_To_Shop"), std::move(openShop));
-  PopupView::Open({.title = GetText(kTitle), .buttons = {GetText("OK")}});
+  ask("You_Dont_Have_Enough_Coin", GetText("Want_To_Go_To_Shop"), std::move(openShop));
 }
 
 }  // namespace velmora::UnlimitedGames
