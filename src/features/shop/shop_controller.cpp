@@ -34,6 +34,16 @@ Form playerForm() {
   return {{"PlayerId", me().id}, {"PlayerLvl", me().level}, {"PlayerCurrentCoin", me().coin->amount}};
 }
 
+// `then` doesn't wait when another popup keeps the message away.
+void show(const IAPVerificationResult& result, const Action& then) {
+  if (!PopupView::Open({.title = result.title,
+                        .message = result.message,
+                        .buttons = {GetText("OK")},
+                        .actions = {then},
+                        .dismissed = then}))
+    then();
+}
+
 }  // namespace
 
 void ShopController::Setup(bool openAvatarTab) {
@@ -46,8 +56,14 @@ void ShopController::Setup(bool openAvatarTab) {
   load();
 }
 
-// The page that a purchase has changed is drawn anew in the same way. Nothing can be tapped meanwhile: an
-// earlier purchase may be arriving.
+// After a purchase, which has changed what can be bought. The sign comes only if it takes long: coins may
+// fly.
+void ShopController::refresh() {
+  Loading::SetActive(true, 0.9f, true);
+  load();
+}
+
+// Nothing can be tapped meanwhile: an earlier purchase may be arriving.
 void ShopController::load() {
   const auto model = std::make_shared<ShopModel>();
   model->SetupShopPackages({this, [model](ShopController& shop) {
@@ -100,8 +116,7 @@ void ShopController::PurchaseByCoin(const ShopPackageRow& package) {
   auto bought = [](ShopController& shop, const PurchaseByCoinResults& result) {
     AnalyticsManager::LogMilestone("BuyBooster");
     NavbarEvents::OnUpdateView();
-    tell(result.title.c_str(), result.message);
-    shop.load();
+    show(result, {&shop, &ShopController::refresh});
   };
   auto buy = [package, price, bought](ShopController& shop) {
     if (price > me().coin->amount) return tell("Error", GetText("Code_691"));
@@ -113,26 +128,18 @@ void ShopController::PurchaseByCoin(const ShopPackageRow& package) {
 }
 
 void ShopController::PurchaseByMoney(const ShopPackageRow& package, RoundedCardScript* card) {
-  AnalyticsManager::LogParamedEvent("PackageClick",
-                                    playerForm()
-                                        .add("Price", AmountText(package.discountedPrice))
-                                        .add("PackageType", package.type)
-                                        .add("PackageID", package.id)
-                                        .add("Amount", package.title)
-                                        .add("CoinStock", me().coin->amount));
+  AnalyticsManager::LogParamedEvent("PackageClick", playerForm()
+                                                        .add("Price", AmountText(package.discountedPrice))
+                                                        .add("PackageType", package.type)
+                                                        .add("PackageID", package.id)
+                                                        .add("Amount", package.title)
+                                                        .add("CoinStock", me().coin->amount));
   const Ref<Node> from = card ? &card->node() : nullptr;
   auto bought = [package, from](ShopController& shop, const IAPVerificationResult& result) {
-    const Action take{&shop, [package, from](ShopController& shop) {
-                        shop.SetupItemAddedAnimation(package, from);
-                        Loading::SetActive(true, 0.9f, true);
-                        shop.load();
-                      }};
-    if (!PopupView::Open({.title = result.title,
-                          .message = result.message,
-                          .buttons = {GetText("OK")},
-                          .actions = {take},
-                          .dismissed = take}))
-      take();  // another popup has come in between
+    show(result, {&shop, [package, from](ShopController& shop) {
+                    shop.SetupItemAddedAnimation(package, from);
+                    shop.refresh();
+                  }});
   };
   const Waiting wait(*this);
   StoreManager::Instance().LaunchPurchaseFlow(

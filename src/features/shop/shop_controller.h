@@ -27,6 +27,7 @@ class ShopController : public ShopPage {
 
  private:
   void load();
+  void refresh();
   void BuildShop(const ShopModel& model);
   void CreatePackageGroup(const ShopPackageGroup& group, bool hasGround);
   void UpdateShopAssetsDownloadIntervalTimer();
