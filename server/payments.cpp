@@ -93,25 +93,26 @@ Json bring(World& world, Player& player, const Package& one, const std::string& 
   return totals(player, kEnjoy, edition);
 }
 
-Json payWithCoins(Call& call, const Package& one) {
+void payWithCoins(Call& call, const Package& one) {
   auto& me = call.me();
-  const std::string request = tap(call);
-  if (ledTo(call, request).isNull()) {
-    pay(me, static_cast<int>(one.payable));
-    call.world.run("INSERT INTO purchases VALUES (?, ?, NULL, ?)", {me.id, one.id, now()});
-    give(me, one.goods);
-    keep(call, request, true);
-  }
-  return totals(me, kEnjoy, call.edition);
+  pay(me, static_cast<int>(one.payable));
+  call.world.run("INSERT INTO purchases VALUES (?, ?, NULL, ?)", {me.id, one.id, now()});
+  give(me, one.goods);
+  keep(call, tap(call), true);
 }
 
 Json openPayment(Call& call) {
+  const std::string payment = randomText(24, "abcdefghijklmnopqrstuvwxyz0123456789");
+  const auto paid = [&] { return totals(call.me(), kEnjoy, call.edition).set("payment_id", payment); };
+  if (!ledTo(call, tap(call)).isNull()) return paid();  // also when it was the last one in stock
   const auto all = packages();
   const Package* one = findPackage(all, call.text("package_id"));
   if (!one || hasEnded(*one) || (one->stock != -1 && bought(call, *one) >= one->stock))
     throw Refusal(kOfferOver);
-  const std::string payment = randomText(24, "abcdefghijklmnopqrstuvwxyz0123456789");
-  if (!one->forMoney()) return payWithCoins(call, *one).set("payment_id", payment);
+  if (!one->forMoney()) {
+    payWithCoins(call, *one);
+    return paid();
+  }
   call.world.run("INSERT INTO payments VALUES (?, ?, ?, ?)", {payment, call.me().id, one->id, now()});
   auto opened = Json::object({{"payment_id", payment}});
   if (call.id("payment_gateway") == kDirect)

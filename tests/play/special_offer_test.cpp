@@ -29,9 +29,13 @@ TEST_P(SpecialOffers, ComeRoundAndAreSoldAsOftenAsTheyAreInStock) {
   look("offer_for_coins");
   for (const char* left : {"2/2", "1/2"}) {
     EXPECT_TRUE(player.sees(Localization::GetText("Available_Stock") + " : " + left)) << left;
-    press("Special Offer");
-    press("Yes");
-    press("OK");
+    server.loseReply("/v2/payments/init");
+    for (int tries = 0; tries < 2; ++tries) {
+      press("Special Offer");
+      press("Yes");
+      EXPECT_EQ(player.sees("network error"), !tries);
+      press("OK");
+    }
   }
   EXPECT_EQ(coins(), 100);
   EXPECT_TRUE(me().booster.IsActive);
