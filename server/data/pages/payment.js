@@ -10,6 +10,9 @@ const ask = async (path) => {
   if (answer.status !== true) throw new Error(answer.message);
   return answer.data;
 };
+// Numbers look as they do in the game.
+const digits = { ar: '٠١٢٣٤٥٦٧٨٩', fa: '۰۱۲۳۴۵۶۷۸۹' }[language] || '0123456789';
+const written = (text) => text.replace(/[0-9]/g, (digit) => digits[digit]);
 const part = (name) => shown.querySelector('.' + name);
 const attempt = async (step) => {
   part('problem').hidden = true;
@@ -23,8 +26,8 @@ const attempt = async (step) => {
 if (asked.get('payment')) {
   attempt(async () => {
     const payment = await ask('');
-    part('title').textContent = payment.title;
-    part('price').textContent = [payment.price, asked.get('gateway')].filter(Boolean).join(' · ');
+    part('title').textContent = written(payment.title);
+    part('price').textContent = [written(payment.price), asked.get('gateway')].filter(Boolean).join(' · ');
   });
 }
 part('pay').onclick = (event) => {
