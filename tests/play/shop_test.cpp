@@ -63,7 +63,9 @@ TEST_P(Shop, APlayerWithoutCoinsForOneMoreGameBuysSomeAndPlays) {
 
 TEST_P(Shop, EveryOutcomeOfAPaymentLeavesThePlayerWithWhatIsPaid) {
   const int before = coins();
+  server.refuse("/phone_store/products");
   openShop();
+  server.refuse("");  // the store is there again while the shop is open
   refuse("/v2/payments/init", [&] { choose(); });
   choose();
   press("Cancel Payment");

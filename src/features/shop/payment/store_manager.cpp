@@ -92,7 +92,10 @@ void StoreManager::LaunchPurchaseFlow(const ShopPackageRow& package, Succeeded o
 void StoreManager::OnPaymentInitialized(const Json& data) {
   paymentId_ = data["payment_id"].toText("");
   LogPurchaseEvent("SuccessInitPayment");
-  if (auto* store = bridge()) return store->Buy(currentPackage_.uid);
+  if (auto* store = bridge()) {
+    const Action buy{this, [store](StoreManager& self) { store->Buy(self.currentPackage_.uid); }};
+    return store->IsInitialized() ? buy() : InitStore(offered_, buy);  // the shop opened without a connection
+  }
   const std::string page = data["pay_url"].toText("");
   if (page.empty()) return take(data);  // nothing is left to pay
   DirectPaymentPopup::Open(currentPackage_, page, {this, &StoreManager::take}, {this, &StoreManager::fail});
