@@ -76,8 +76,10 @@ INSTANTIATE_TEST_SUITE_P(Languages, GiftCodes, testing::Values("ar", "fa", "en")
 using GiftLinks = Customer;
 TEST_F(GiftLinks, FillInTheirCodeAndSendNothing) {
   const int before = coins();
-  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!WELCOME");
-  player.settle();
+  for (const char* code : {"FRIENDS", "WELCOME"}) {
+    DeepLinkManager::onDeepLinkActivated(std::string("xeldp://go?voucherscene!") + code);
+    player.settle();
+  }
   EXPECT_TRUE(player.sees("WELCOME"));
   EXPECT_EQ(coins(), before);
   server.loseReply("/store/gift/use");

@@ -4,6 +4,7 @@
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
+#include "engine/stage.h"
 #include "features/shop/giftcode/voucher_manager.h"
 #include "model/local_player.h"
 #include "ui/popup_view.h"
@@ -33,9 +34,10 @@ void LogGiftCodeUsed(const GiftRewards& rewards, const std::string& code) {
 }  // namespace
 
 void VoucherPage::Open(Ref<Node> parent, const std::string& code) {
-  if (auto* page = SceneNavigator::OpenClonedState<VoucherPage>(SceneFile::shared("gift_code"), parent,
-                                                                {.bars = NoBars}))
-    page->Setup(code);
+  auto* page =
+      SceneNavigator::OpenClonedState<VoucherPage>(SceneFile::shared("gift_code"), parent, {.bars = NoBars});
+  if (!page) page = Stage::get().find<VoucherPage>();  // open already: the next friend's link
+  if (page) page->Setup(code);
 }
 
 void VoucherPage::Setup(const std::string& code) {
