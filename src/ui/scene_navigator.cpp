@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/graphic.h"
+#include "engine/input.h"
 #include "engine/preferences.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
@@ -234,6 +235,7 @@ void raise(Node& popup) {
 Component* pushPopup(Type type, Component& popup, Ref<Node> content, const Action& onBackAction) {
   Node& node = popup.node();
   if (!content) content = node.child("Box");  // as the template "popup_frame" calls it
+  Input::focus(nullptr);  // keys are no longer meant for what lies below, the back key least of all
   raise(node);
   stays(node);
   PopupAnimations::OpenPopup(content ? *content : node);

@@ -1,4 +1,5 @@
 #include "engine/button.h"
+#include "engine/input_field.h"
 #include "platform/links.h"
 #include "support/ui_fixture.h"
 #include "ui/animation_lib.h"
@@ -44,6 +45,17 @@ TEST_F(Popups, AButtonClosesFirstAndActsOnceHoweverOftenItIsTapped) {
   player.tap("No");
   EXPECT_FALSE(open());
   EXPECT_EQ(screen.done.size(), 3u);
+}
+
+TEST_F(Popups, TakeTheKeysFromAFieldBelow) {
+  Node& place = instantiate("text_field", scene);
+  auto& field = *place.inChildren<InputField>();
+  field.Activate();
+  Input::type("sec");
+  openPopup()->Setup({.message = "An event", .buttons = {"OK"}});
+  player.step(0.2);
+  Input::type("ret");
+  EXPECT_EQ(field.text(), "sec");
 }
 
 TEST_F(Popups, AButtonMayOpenTheNextPopupAndReachesAScreenThatIsGone) {
