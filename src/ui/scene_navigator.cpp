@@ -355,7 +355,7 @@ void ActivateLoadedScene(SceneLoad& load, const std::string& sceneName) {
 
 void ChangeBars(const Component& page, const Bars& bars) {
   for (auto& entry : navigationStack)
-    if (entry.component && !isPopup(entry) && page.node().within(nodeOf(entry))) {
+    if (entry.component && &nodeOf(entry) == &page.node()) {
       entry.bars = bars;
       return showBars(0);
     }

@@ -70,7 +70,7 @@ template <class T = void, class Page>
 auto* OpenFrozenState(Page&& page, const PageOptions& options = {});
 template <class T = void, class Page>
 auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& options = {});
-// For an open page, or something on it, that wants other bars for a while.
+// For an open page that wants other bars for a while.
 void ChangeBars(const Component& page, const Bars& bars);
 
 // ---- Popups. `tweenContent` is the box that moves; of a template, the copy's child of that name.

@@ -231,6 +231,17 @@ TEST_F(PageBars, FollowTheWayThereAndBack) {
   }
 }
 
+TEST_F(PageBars, AreThoseOfThePageBelowOnceAPageOnItIsLeft) {
+  Node& game = open("Game", NoBars).node();
+  EXPECT_EQ(seen(), "");
+  auto& shop = game.add("Shop").add<Image>();
+  SceneNavigator::OpenSubState(shop, {.bars = ShopBars});
+  EXPECT_EQ(seen(), "NavBarShop Shop");
+  SceneNavigator::Back();
+  SceneNavigator::ChangeBars(shop, ShopBars);
+  EXPECT_EQ(seen(), "");
+}
+
 // It leaves with the page before, and never lies over the next one's head.
 TEST_F(PageBars, TheUpperOneMovesWithItsPage) {
   const auto edges = [&] { return std::pair{upper.node().screenRect(), pages.child("Game")->screenRect()}; };
