@@ -212,6 +212,11 @@ TEST_P(ShopWindow, SellsBoostersForCoinsOncePerTap) {
   restart();
   EXPECT_EQ(me().booster.ID, 1);
   EXPECT_TRUE(me().booster.IsActive);
+  openShop();
+  player.scrollTo(Localization::GetText("IN_USE"));
+  Clock::advance(3600);
+  player.settle();
+  EXPECT_FALSE(player.sees("IN_USE"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, ShopWindow,

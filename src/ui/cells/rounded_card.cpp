@@ -69,6 +69,13 @@ void RoundedCardScript::CheckAndUpdateBoosterItem() {
   _cardBackground->setColor(ThemeColors::GetRed(6));
 }
 
+// The booster may end while the shop is open.
+void RoundedCardScript::update() {
+  if (!shop_ || shop_->ActiveBoosterItem.get() != this || isInUse(package_)) return;
+  shop_->ActiveBoosterItem = nullptr;
+  ShowPlain();
+}
+
 void RoundedCardScript::ShowDiscount() {
   const std::string amount = AmountText(package_.percentage);
   _saleTag->setActive(package_.percentage > 0);

@@ -28,6 +28,7 @@ class RoundedCardScript : public PackageCard {
   void CheckAndUpdateBoosterItem();
 
   void started() override;
+  void update() override;
   static void describe(Describe& t);
 
  private:
