@@ -79,7 +79,7 @@ std::vector<Package> offers() {
                          .stock = 2};
   const Package forCoins{
       .type = "special_offers",
-      .title = {"ثلاثة أضعاف الخبرة ليوم كامل بنصف السعر", "تجربه 3 برابر برای یک روز کامل با نصف قیمت",
+      .title = {"ثلاثة أضعاف الخبرة ليوم كامل بنصف السعر", "تجربهٔ 3 برابر برای یک روز کامل با نصف قیمت",
                 "Triple XP for a whole day at half the price"},
       .picture = "Images/currency/booster3",
       .price = 500,
