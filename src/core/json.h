@@ -39,7 +39,6 @@ class Json {
   std::string dump(int indent = -1) const;
 
   bool isNull() const { return kind_ == Kind::Null; }
-  bool isBool() const { return kind_ == Kind::Bool; }
   bool isNumber() const { return kind_ == Kind::Int || kind_ == Kind::Double; }
   bool isText() const { return kind_ == Kind::Text; }
   bool isArray() const { return kind_ == Kind::Array; }
