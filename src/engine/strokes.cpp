@@ -45,6 +45,12 @@ void Stroke::draw(Bitmap& canvas, const PixelRect& clip) const {
     velmora::draw(canvas, stamp, toCanvas, seen);
 }
 
+bool Stroke::hides(const PixelRect& area) const {
+  if (reach.intersect(area) != area) return false;
+  if (!pixels) return color >> 24 == 0xff;
+  return upright && opaque && alpha >= 1 && sector.share >= 1;
+}
+
 void Strokes::begin(Bitmap& canvas) {
   canvas_ = &canvas;
   now_.clear();
@@ -73,8 +79,13 @@ std::vector<PixelRect> Strokes::changes() const {
 
 void Strokes::finish() {
   for (const PixelRect& area : changes()) {
-    fill(*canvas_, area, 0xff000000, area);
-    for (const Stroke& stroke : now_) stroke.draw(*canvas_, area);
+    const auto hides = [&](const Stroke& stroke) { return stroke.hides(area); };
+    auto lowest = std::find_if(now_.rbegin(), now_.rend(), hides).base();
+    if (lowest == now_.begin())
+      fill(*canvas_, area, 0xff000000, area);
+    else
+      --lowest;
+    std::for_each(lowest, now_.end(), [&](const Stroke& stroke) { stroke.draw(*canvas_, area); });
   }
   before_ = now_;
   shown_ = canvas_;

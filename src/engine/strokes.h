@@ -23,6 +23,7 @@ struct Stroke {
   Vec2 centre = {};
 
   void draw(Bitmap& canvas, const PixelRect& clip) const;
+  bool hides(const PixelRect& area) const;  // nothing below it is seen there
   friend bool operator==(const Stroke&, const Stroke&) = default;
 };
 
