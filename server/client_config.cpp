@@ -71,7 +71,7 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"review_question_reward", 5},
        {"submit_question_reward", 10},
        {"email_verification_reward", 200},
-       {"bug_report_button_enabled", false},
+       {"bug_report_button_enabled", true},
        {"inviteReward", 100},
        {"record", record()},
        {"clan", clan()},

@@ -148,7 +148,8 @@ void GameServer::writeSettings(const Options& options) {
   for (const char* faq : {"links.faqInternational", "links.faqRegional"})
     settings_.set(faq, pages + "faq.html?");
   settings_.set("links.start", pages + "faq.html?lang=fa");  // where Persian players get help
-  settings_.set("links.community", pages + "community.html?lang=" + settings_["language"].toText());
+  for (const std::string page : {"community", "telegram", "instagram", "facebook", "twitter"})
+    settings_.set("links." + page, pages + page + ".html?lang=" + settings_["language"].toText());
   settings_.set("mqtt.port", broker_->port());
   settings_.set("tls.authorityFile", authority_.authorityFile);
   settings_.set("storeKey", world_->storeKey.publicKey());

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "analytics/analytics_manager.h"
+#include "app/fast_registration.h"
 #include "app/main_scene.h"
 #include "config/app_constants.h"
 #include "features/match/pvp_navigation.h"
@@ -44,6 +45,7 @@ void MainScreenState::started() {
   appLink.openMatch = {this, &MainScreenState::OpenMatch};
   appLink.reloadClan = {this, &MainScreenState::ReloadClan};
   appLink.loadPlayer = {mainScene.get(), &MainScene::Refresh};
+  appLink.signUp = &FastRegisterController::Open;
   SceneNavigator::OpenSubState(mainScene, {.isDefaultView = true,
                                            .jumpKey = kMainKey,
                                            .bars = Bars{UpperBar::Main, MainTab::Home},

@@ -10,6 +10,9 @@ struct AppLink {
   Action reloadClan;  // leads to the player's clan
   Action loadPlayer;  // anew: something may have happened that no reply tells
 
+  // Where a guest chooses a name. What it is given runs when the guest has come back as a member.
+  Callback<const Action&> signUp;
+
   // For a full-screen overlay that wants the back key: its own step, and whether the game's is left out
   // meanwhile.
   Action OnBackCallback;

@@ -35,13 +35,17 @@ void EventSceneController::Init() {
     EventTabBadges::Reset();
   }
   noEventState_ = std::make_unique<EventSceneNoEventState>(*this);
-  aggregateState_ =
-      std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get(), minimalNotificationBadge);
+  aggregateState_ = std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get());
   separateState_ = std::make_unique<EventSceneSeparateState>(*this, eventSceneView.get());
   eventSceneView->closed = {this, [](EventSceneController& inbox) { inbox.currentState_->UpdateBadge(); }};
   for (auto& tab : eventSceneView->tabs) tab->Clear();
   for (const auto& request : requestEvents) AddRequestCell(*request);
   for (const auto& item : gameEventItems) AddNewsCell(*item);
+  ChooseState();
+}
+
+// Also when the player comes back: the settings may say something else now.
+void EventSceneController::ChooseState() {
   currentState_ = &noEventState_->SelectState();
   currentState_->UpdateBadge();
 }
@@ -52,7 +56,10 @@ void EventSceneController::destroyed() {
 
 // ---- Listening
 
-void EventSceneController::enabled() { start(listenSoon()); }
+void EventSceneController::enabled() {
+  ChooseState();
+  start(listenSoon());
+}
 
 Routine EventSceneController::listenSoon() {
   co_await seconds(0.1);

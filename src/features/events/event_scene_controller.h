@@ -40,6 +40,7 @@ class EventSceneController : public Component, public IEventScene {
   static void describe(Describe& t);
 
  private:
+  void ChooseState();
   Routine listenSoon();
   void handlePendingEvent(const Json& event);
   template <class Request>

@@ -42,6 +42,10 @@ EventTabBadges& EventTabBadges::SelectState() const {
   return controller_.AggregateState();
 }
 
+void EventTabBadges::showBadge(bool on) {
+  if (controller_.minimalNotificationBadge) controller_.minimalNotificationBadge->setActive(on);
+}
+
 void EventTabBadges::Close() {
   if (view_) view_->ClosePopup();
 }
@@ -68,8 +72,6 @@ bool EventSceneAggregateState::ShouldOpen(bool afterLoad, bool openedByPlayer) {
   UpdateBadge();
   return false;
 }
-
-void EventSceneAggregateState::UpdateBadge() { badge_->setActive(!FirstUnseenTab().empty()); }
 
 void EventSceneAggregateState::Open() { view_->OpenPopup(tabToOpen()); }
 

@@ -21,7 +21,7 @@ class EventTabBadges {
   // Whether the inbox opens now: because the player wants it, after a load of the player, or else for a live
   // event.
   virtual bool ShouldOpen(bool afterLoad, bool openedByPlayer) = 0;
-  virtual void UpdateBadge() {}
+  virtual void UpdateBadge() { showBadge(false); }  // the one on the main screen
   virtual void Open() {}
 
   // By whether there are events, and by the preference "minimalNotife".
@@ -31,6 +31,8 @@ class EventTabBadges {
   static void Reset();  // all seen
 
  protected:
+  void showBadge(bool on);
+
   EventSceneController& controller_;
   EventSceneView* view_;
 };
@@ -53,14 +55,10 @@ class EventSceneSeparateState : public EventTabBadges {
 // Live events only light the badge on the main screen.
 class EventSceneAggregateState : public EventTabBadges {
  public:
-  EventSceneAggregateState(EventSceneController& controller, EventSceneView* view, Ref<Node> badge)
-      : EventTabBadges(controller, view), badge_(badge) {}
+  using EventTabBadges::EventTabBadges;
   bool ShouldOpen(bool afterLoad, bool openedByPlayer) override;
-  void UpdateBadge() override;
+  void UpdateBadge() override { showBadge(!FirstUnseenTab().empty()); }
   void Open() override;
-
- private:
-  Ref<Node> badge_;
 };
 
 }  // namespace velmora

@@ -43,14 +43,6 @@ std::string originOf(const std::string& address) {
   return address.substr(0, address.find_first_of("/?#\\", 8));
 }
 
-bool isOwnSite(const std::string& address) {
-  const std::string origin = originOf(address);
-  if (origin.empty()) return false;
-  for (auto setting : {"links.site", "server.mena", "server.europe", "server.iran"})
-    if (origin == originOf(Settings::text(setting))) return true;
-  return false;
-}
-
 }  // namespace
 
 void AddOrder(const std::string& key, Order order) { add(Orders, key, std::move(order)); }
@@ -75,8 +67,16 @@ void onDeepLinkActivated(const std::string& url) {
 
 void OpenUI(const std::string& parameters) { find(UIValueMap, parameters)(); }
 
+bool IsOwnSite(const std::string& address) {
+  const std::string origin = originOf(address);
+  if (origin.empty()) return false;
+  for (auto setting : {"links.site", "server.mena", "server.europe", "server.iran"})
+    if (origin == originOf(Settings::text(setting))) return true;
+  return false;
+}
+
 void OpenWebView(const std::string& url) {
-  if (isOwnSite(url))
+  if (IsOwnSite(url))
     WebView::Open(url);
   else
     Log::warning("A link to a page that is not the game's own was refused");

@@ -24,5 +24,6 @@ void onDeepLinkActivated(const std::string& url);
 
 void OpenUI(const std::string& parameters);
 void OpenWebView(const std::string& url);  // pages of the game's own sites; other senders' are refused
+bool IsOwnSite(const std::string& address);
 
 }  // namespace velmora::DeepLinkManager

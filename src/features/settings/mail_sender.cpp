@@ -12,14 +12,11 @@ namespace velmora {
 
 static const Registered<Mailsender> type("Mailsender");
 
-void Mailsender::created() {
-  const auto& player = LocalPlayer::GetInstance();
-  subjectSuffix_ = " _ " + player.username + " _ " + AppConstants::appVersion + " _ " + player.invitationCode;
-}
-
 void Mailsender::SendEmail(const std::string& subjectKey) {
-  Links::open("mailto:" + Settings::text("supportMail") +
-              "?subject=" + percentEncoded(Localization::GetText(subjectKey) + subjectSuffix_));
+  const auto& player = LocalPlayer::GetInstance();
+  const std::string subject = Localization::GetText(subjectKey) + " _ " + player.username + " _ " +
+                              AppConstants::appVersion + " _ " + player.invitationCode;
+  Links::open("mailto:" + Settings::text("supportMail") + "?subject=" + percentEncoded(subject));
 }
 
 void Mailsender::describe(Describe& t) { t.handlers<&Mailsender::SendEmail>(); }

@@ -10,11 +10,7 @@ class Mailsender : public Component {
  public:
   void SendEmail(const std::string& subjectKey);
 
-  void created() override;
   static void describe(Describe& t);
-
- private:
-  std::string subjectSuffix_;
 };
 
 }  // namespace velmora

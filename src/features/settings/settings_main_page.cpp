@@ -1,0 +1,89 @@
+#include "features/settings/settings_main_page.h"
+
+#include "analytics/analytics_manager.h"
+#include "config/market_links.h"
+#include "config/server_flags.h"
+#include "core/localization.h"
+#include "core/settings.h"
+#include "core/text.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "features/settings/sign_up_offer.h"
+#include "features/settings/web_view.h"
+#include "model/local_player.h"
+#include "ui/theme_colors.h"
+
+namespace velmora {
+namespace {
+
+const Registered<SettingsMainPage> type("SettingsMainPage");
+
+constexpr auto kClubLastSeen = "voriClubHasLastSeen";  // server time
+
+LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+
+}  // namespace
+
+void SettingsMainPage::Setup() {
+  signUpButton->setActive(me().guest);
+  bugReportButton->setActive(ServerFlags::bugReportButtonEnabled);
+  RefreshClubButton();
+}
+
+void SettingsMainPage::goToSignUpScene() { OfferSignUp({this, &SettingsMainPage::Setup}); }
+
+// ---- Web pages
+
+void SettingsMainPage::ShowFAQView() { WebView::Open(FAQAddress()); }
+
+void SettingsMainPage::ShowPrivacyPolicy() { WebView::Open(AppConstants::privacyPolicyUrl); }
+
+std::string SettingsMainPage::FAQAddress() {
+  const bool international = Localization::currentLanguage == Language::Ar;
+  std::string address = Settings::link(international ? "faqInternational" : "faqRegional") +
+                        "lang=" + Localization::GetLanguageCode();
+  auto add = [&](const char* key, const std::string& value) {
+    address += std::string("&&") + key + "=" + percentEncoded(value);
+  };
+  add("username", me().username);
+  add("coins", std::to_string(me().coin->amount));
+  add("level", std::to_string(me().level));
+  add("userId", std::to_string(me().id));
+  add("platform", MarketLinks::PlatformName);
+  add("appversion", AppConstants::appVersion);
+  if (me().isEmailVerified) add("email", me().email);
+  return address;
+}
+
+// ---- The players' community, whose button is lit while there is something new
+
+void SettingsMainPage::RefreshClubButton() {
+  const int64_t news = ServerFlags::communityNotifDateTime;
+  const bool unseen = Utils::SecondsUntil(news) <= 0 && news > Preferences::getInt(kClubLastSeen);
+  Button::Colors colors;
+  if (unseen) colors.normal = colors.highlighted = colors.selected = ThemeColors::GetOrange(2);
+  voriClubButton->setColors(colors);
+  voriClubButton->node().setActive(hasClub);
+}
+
+void SettingsMainPage::OpenVoriClub() {
+  WebView::Open(ServerFlags::communityUrl);
+  Preferences::setInt(kClubLastSeen, Utils::Now());
+  RefreshClubButton();
+  LogCommunityButtonEvent();
+}
+
+void SettingsMainPage::LogCommunityButtonEvent() {
+  AnalyticsManager::LogParamedEvent(
+      "VoriCommunityButton",
+      {{"PlayerId", me().id}, {"PlayerLVL", me().level}, {"PlayerCoins", me().coin->amount}});
+}
+
+void SettingsMainPage::describe(Describe& t) {
+  using S = SettingsMainPage;
+  t.members<&S::signUpButton, &S::bugReportButton, &S::voriClubButton>()
+      .handlers<&S::goToSignUpScene, &S::ShowFAQView, &S::OpenVoriClub, &S::ShowPrivacyPolicy>();
+}
+
+}  // namespace velmora

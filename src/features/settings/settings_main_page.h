@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "config/app_constants.h"
+#include "engine/button.h"
+
+namespace velmora {
+
+// The list of all that the settings hold.
+class SettingsMainPage : public Component {
+ public:
+  Ref<Node> signUpButton;  // for guests
+  Ref<Node> bugReportButton;
+  Ref<Button> voriClubButton;  // the players' community
+  bool hasClub = AppConstants::clubButton;
+
+  void Setup();  // also on the way back to it
+
+  void goToSignUpScene();
+  void ShowFAQView();
+  void OpenVoriClub();
+  void ShowPrivacyPolicy();
+
+  static std::string FAQAddress();  // tells the page who asks
+
+  static void describe(Describe& t);
+
+ private:
+  void RefreshClubButton();
+  void LogCommunityButtonEvent();
+};
+
+}  // namespace velmora

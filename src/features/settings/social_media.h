@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/component.h"
+
+namespace velmora {
+
+// The game's channels.
+class SocialMediaPage : public Component {
+ public:
+  void GoToTelegram();
+  void GoToInstagram();
+  void GoToFacebook();
+  void GoToTwitter();
+  void GoToURL(const std::string& url);
+
+  static void describe(Describe& t);
+};
+
+}  // namespace velmora
