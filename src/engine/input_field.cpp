@@ -158,6 +158,14 @@ bool InputField::key(Key key) {
       show();
       return true;
     }
+    case Key::Up:
+    case Key::Down: {
+      if (!label->style().wrap) return false;
+      const Rect now = label->layout().cursor(static_cast<uint32_t>(at_));
+      const float line = now.height * (key == Key::Up ? -0.5f : 1.5f);
+      at_ = label->layout().offsetAt({now.x, now.y + line});
+      return show(), true;
+    }
     case Key::Home:
       at_ = 0;
       return show(), true;
@@ -195,7 +203,7 @@ void InputField::show() {
   cursor->setAnchors({0, 1}, {0, 1});
   cursor->setPivot({0.5f, 1});
   cursor->setSizeDelta({4, place.height});
-  cursor->setPosition({multiLine ? std::clamp(place.x, 0.0f, box.width) : place.x, -place.y});
+  cursor->setPosition({label->style().wrap ? std::clamp(place.x, 0.0f, box.width) : place.x, -place.y});
 }
 
 // A line that is wider than the field moves along under the cursor. Its label becomes as wide as the line,
@@ -203,7 +211,7 @@ void InputField::show() {
 void InputField::follow(uint32_t offset) {
   Node& line = label->node();
   const float room = line.width() - grown_;
-  const bool moves = editing() && !multiLine && label->layout().width() > room;
+  const bool moves = editing() && !label->style().wrap && label->layout().width() > room;
   const float grown = moves ? std::ceil(label->layout().width() - room) : 0;
   line.setWidth(room + grown);
   float moved = 0;

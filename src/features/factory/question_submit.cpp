@@ -1,0 +1,122 @@
+#include "features/factory/question_submit.h"
+
+#include <algorithm>
+
+#include "analytics/analytics_manager.h"
+#include "core/localization.h"
+#include "core/question_rules.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "engine/tween.h"
+#include "features/factory/category_picker.h"
+#include "features/factory/factory_events.h"
+#include "features/factory/factory_question.h"
+#include "model/local_player.h"
+#include "platform/links.h"
+#include "ui/app_link.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/waiting.h"
+
+namespace velmora {
+
+using EditedQuestionHolder::EditedQuestion;
+using Localization::GetText;
+
+static const Registered<QuestionSubmitController> type("QuestionSubmitController");
+
+void QuestionSubmitController::Open(const Ref<QuestionSubmitController>& form,
+                                    const std::string& sourceState) {
+  // What is opened over it, such as a friend's gift, hides it and ends the correction until then.
+  const Action goOn{form.get(), [](QuestionSubmitController& page) { EditedQuestion = page.corrected_; }};
+  if (auto* page = SceneNavigator::OpenSubState(form, {.onBackAction = goOn})) page->Setup(sourceState);
+}
+
+void QuestionSubmitController::created() {
+  question->characterLimit = kQuestionLength;
+  for (auto& answer : answers) answer->characterLimit = kChoiceLength;
+  infoButton->click.add({this, &QuestionSubmitController::LogSubmitInfoButtonAnalyticsEvent});
+}
+
+// Its own button sends players to an encyclopaedia, and they may stay there for a while.
+void QuestionSubmitController::enabled() { appLink.reloadsAfterAbsence = false; }
+
+void QuestionSubmitController::disabled() {
+  appLink.reloadsAfterAbsence = true;
+  EditedQuestion = nullptr;
+}
+
+void QuestionSubmitController::Setup(const std::string& sourceState) {
+  sourceState_ = sourceState;
+  canvasGroup->setAlpha(0);
+  Tween::fade(*canvasGroup, 1, 0.5f);
+  if (EditedQuestion || corrected_) Fill(EditedQuestion ? *EditedQuestion : RoundQuestion());
+  corrected_ = EditedQuestion;
+  const auto selected = Preferences::getInt("SelectedCategory");
+  CategroyListPopupController::ShowCategory(corrected_ ? corrected_->categoryId : static_cast<int>(selected),
+                                            *categoryTitle);
+}
+
+void QuestionSubmitController::Fill(const RoundQuestion& shown) {
+  question->setText(shown.question);
+  for (size_t i = 0; i < answers.size(); ++i)
+    answers[i]->setText(i < shown.answers.size() ? shown.answers[i] : "");
+}
+
+// ---- Send
+
+void QuestionSubmitController::SubimtQuestionButtonOnClick() {
+  std::vector<std::string> choices;
+  for (auto& answer : answers) choices.push_back(answer->text());
+  std::string missing;
+  if (std::ranges::count(choices, "") > 0) missing = GetText("Fill_Your_Choices");
+  if (question->text().empty()) missing += (missing.empty() ? "" : "\n") + GetText("Write_Your_Question");
+  if (!missing.empty()) return tell("Error", missing);
+  const Waiting wait(*this);
+  FactoryQuestion::SubmitQuestion(question->text(), choices,
+                                  wait.then(&QuestionSubmitController::OnQuestionSubmitted), wait.failed());
+}
+
+void QuestionSubmitController::OnQuestionSubmitted() {
+  const auto& me = LocalPlayer::GetInstance();
+  AnalyticsManager::LogParamedEvent("QF_SubmitQuestionSuccess",
+                                    {{"UserID", me.id},
+                                     {"PlayerLVL", me.level},
+                                     {"CategoryID", Preferences::getInt("SelectedCategory")},
+                                     {"PlayerCoins", me.coin->amount},
+                                     {"FromScene", sourceState_}});
+  tell("Report", GetText("Your_Question_Submited"), {this, &QuestionSubmitController::LeaveAfterCorrection});
+  Fill({});
+}
+
+void QuestionSubmitController::LeaveAfterCorrection() {
+  if (EditedQuestion) SceneNavigator::Back();
+}
+
+// ---- Help
+
+void QuestionSubmitController::ChangeCategoryOnClick() {
+  auto& picker = HierarchyUtils::Duplicate(*categoryListPopupContent).need<CategroyListPopupController>();
+  picker.sourceState = sourceState_;
+  picker.categoryTitle = categoryTitle;
+  PopupView::Open({.title = GetText("Choose_Category"), .content = picker.node()});
+}
+
+void QuestionSubmitController::OpenRandomTopicWikipedia() {
+  LogGuideEvent("QF_SubmitQuestionGuideClick");
+  Links::open("https://en.wikipedia.org/wiki/Special:Random");
+}
+
+void QuestionSubmitController::LogGuideEvent(const char* event) const {
+  LogFactoryEvent(event, sourceState_, {{"CategoryID", Preferences::getInt("SelectedCategory")}});
+}
+
+void QuestionSubmitController::describe(Describe& t) {
+  using Q = QuestionSubmitController;
+  t.members<&Q::question, &Q::answers, &Q::categoryTitle, &Q::canvasGroup, &Q::infoButton,
+            &Q::categoryListPopupContent>()
+      .handlers<&Q::SubimtQuestionButtonOnClick, &Q::ChangeCategoryOnClick, &Q::OpenRandomTopicWikipedia>();
+}
+
+}  // namespace velmora
