@@ -29,9 +29,9 @@ std::array<int, 4> popularity(const Question& question) {
 std::vector<Json> leastSeen(World& world, int category, int64_t player, int64_t other) {
   // The plus lets the index serve: the columns of `answered` have no type, and the id has one.
   constexpr const char* kOldestFirst =
-      "SELECT id, difficulty FROM questions WHERE source = ? ORDER BY "
+      "SELECT id, difficulty FROM questions WHERE source = ? AND category IN (0, ?) AND judged = 0 ORDER BY "
       "(SELECT MAX(at) FROM answered WHERE player IN (?, ?) AND question = +questions.id), RANDOM()";
-  return world.rows(kOldestFirst, {world.questions.category(category)->source, player, other});
+  return world.rows(kOldestFirst, {world.questions.category(category)->source, category, player, other});
 }
 
 void noteAnswer(World& world, int64_t player, int category, int64_t question, bool right) {
@@ -84,6 +84,7 @@ Json questionView(World& world, const Question& question, int category, Edition 
       .set("category_id", category)
       .set("time", kAnswerSeconds)
       .set("type", question.picture.empty() ? "text" : "image");
+  if (question.writer) view.set("created_by", world.player(question.writer).name);
   if (!question.picture.empty())
     view.set("image", Json::object({{"url", world.pictures + question.picture + ".png"},
                                     {"checksum", question.picture}}));

@@ -50,5 +50,6 @@ std::vector<Route> avatarRoutes();
 std::vector<Route> paymentRoutes();
 std::vector<Route> giftRoutes();
 std::vector<Route> phoneStoreRoutes();
+std::vector<Route> factoryRoutes();
 
 }  // namespace velmora::server

@@ -5,6 +5,7 @@
 #include "core/clock.h"
 #include "core/log.h"
 #include "server/opponents.h"
+#include "server/reviews.h"
 
 namespace velmora::server {
 
@@ -16,6 +17,8 @@ void carryOut(World& world, Due kind, int64_t id) {
   switch (kind) {
     case Due::Game:
       return goOn(world, world.game(id));
+    case Due::Review:
+      return reviewByOwnPlayer(world, world.question(id));
   }
 }
 

@@ -80,6 +80,26 @@ std::vector<Question> Questions::inFiles() const {
   return all;
 }
 
+std::vector<Question> Questions::ofOwnPlayers(Edition edition) const {
+  constexpr int kFirst = 900;  // above all sources
+  std::vector<Question> all;
+  const auto file = readFile(folder_ + "/players/" + nameOf(edition) + ".json");
+  for (const auto& json : file.items()) {
+    const auto inAll = [](const Json& text) { return Words{text.toText(), text.toText(), text.toText()}; };
+    const int id = json["category"].toInt();
+    Question question{
+        .id = (kFirst + static_cast<int>(edition)) * 1000 + static_cast<int64_t>(all.size()) + 1,
+        .source = category(id)->source,
+        .text = inAll(json["question"]),
+        .category = id,
+        .judged = Judged::NotYet,
+        .flaw = json["flaw"].toInt(0)};
+    for (size_t i = 0; i < question.choices.size(); ++i) question.choices[i] = inAll(json["choices"][i]);
+    all.push_back(std::move(question));
+  }
+  return all;
+}
+
 const Category* Questions::category(int id) const {
   auto found =
       std::find_if(categories_.begin(), categories_.end(), [&](const auto& one) { return one.id == id; });

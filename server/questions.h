@@ -16,11 +16,14 @@ struct Category {
   std::string picture;  // name of one that comes with the client
 };
 
+// Of a question that a player has written. Stored.
+enum class Judged { Accepted, NotYet, Declined };
+
 struct Question {
   static constexpr const char* kTable = "questions";
 
   // Those of the data folder are numbered by their place there, so that a running game keeps its questions
-  // when a file grows or a word is mended. All others come after them.
+  // when a file grows or a word is mended. Those that players write come after them.
   int64_t id = 0;
   int source = 0;
   Words text;
@@ -28,6 +31,15 @@ struct Question {
   int correct = 1;      // from 1
   int difficulty = 1;   // to 3
   std::string picture;  // name of one of the server's own
+
+  // Players write in one language, which stands in all three places of the texts. So their questions are
+  // asked in one category only, all others in each that has the source.
+  int64_t writer = 0;
+  int category = 0;
+  Judged judged = Judged::Accepted;
+  int reason = 0;  // for which it was declined, by its id in the catalogue
+  int flaw = 0;    // the reason for which the server's own players decline it; 0: they accept it
+  int64_t sentAt = 0;
 
   bool operator==(const Question&) const = default;
 };
@@ -46,14 +58,22 @@ void fields(Question& q, Visit visit) {
   visit("correct", q.correct);
   visit("difficulty", q.difficulty);
   visit("picture", q.picture);
+  visit("writer", q.writer);
+  visit("category", q.category);
+  visit("judged", q.judged);
+  visit("reason", q.reason);
+  visit("flaw", q.flaw);
+  visit("sent_at", q.sentAt);
 }
 
-// The categories and first questions, from the data folder: categories.json and questions/<source>.json.
+// The categories and first questions, from the data folder: categories.json, questions/<source>.json and, for
+// what the server's own players have written, players/<language>.json.
 class Questions {
  public:
-  explicit Questions(std::string folder);  // this and `inFiles` throw std::runtime_error that names the file
+  explicit Questions(std::string folder);  // what reads files throws std::runtime_error that names the file
 
   std::vector<Question> inFiles() const;
+  std::vector<Question> ofOwnPlayers(Edition edition) const;  // still without their writers
 
   const std::vector<Category>& categories() const { return categories_; }
   const Category* category(int id) const;

@@ -90,6 +90,8 @@ inline constexpr Phrase kYourself{"هذا أنت! اختر لاعبًا آخر."
                                   "That's you! Please choose another player."};
 inline constexpr Phrase kNoSuchCategory{"هذه الفئة غير متاحة.", "این موضوع در دسترس نیست.",
                                         "This category isn't available."};
+inline constexpr Phrase kNoSuchQuestion{"لم نعثر على هذا السؤال.", "این سؤال پیدا نشد.",
+                                        "This question can't be found."};
 inline constexpr Phrase kTooFewCoins{"ليس لديك عملات كافية.", "سکه کافی ندارید.",
                                      "You don't have enough coins."};
 inline constexpr Phrase kOutdated{

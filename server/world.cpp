@@ -36,6 +36,9 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS scores (board, period, number, id, score, "
     "PRIMARY KEY (board, period, number, id)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS inbox (id INTEGER PRIMARY KEY AUTOINCREMENT, player, type, data, at)",
+    // Whom a player's question was given to for review, and what came of it.
+    "CREATE TABLE IF NOT EXISTS reviews (player, question, verdict, reason, answered, PRIMARY KEY (player, "
+    "question))",
     "CREATE TABLE IF NOT EXISTS due (kind, id, at, PRIMARY KEY (kind, id))",
 };
 
@@ -51,6 +54,9 @@ constexpr const char* kIndexes[] = {
     "players_opponents ON players (edition) WHERE bot",
     "players_score ON players (edition, score)",
     "questions_source ON questions (source)",
+    "questions_writer ON questions (writer) WHERE writer",
+    "questions_to_judge ON questions (category) WHERE judged = 1",
+    "reviews_of ON reviews (question)",
     "scores_best ON scores (board, period, number, score)",
     "inbox_of ON inbox (player)",
     "due_at ON due (at)",
@@ -126,9 +132,9 @@ Game& World::game(int64_t id) {
   throw Refusal(phrases::kNoSuchGame);
 }
 
-const Question& World::question(int64_t id) {
+Question& World::question(int64_t id) {
   if (auto* question = questions_.find(id)) return *question;
-  throw std::runtime_error("no question " + std::to_string(id));
+  throw Refusal(phrases::kNoSuchQuestion);
 }
 
 Player* World::findPlayer(std::string_view column, const std::string& value) {

@@ -53,12 +53,12 @@ class World {
 
   Player& player(int64_t id);  // throws a Refusal when there is none
   Game& game(int64_t id);
-  const Question& question(int64_t id);
+  Question& question(int64_t id);
   // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
   Game& add(Game game) { return games_.add(std::move(game)); }
-  const Question& add(Question question) { return questions_.add(std::move(question)); }
+  Question& add(Question question) { return questions_.add(std::move(question)); }
   // Statements that see what the running work has changed.
   std::vector<Json> rows(std::string_view statement, const std::vector<Json>& values = {});
   Json row(std::string_view statement, const std::vector<Json>& values = {});

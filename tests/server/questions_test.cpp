@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "core/json.h"
+#include "core/question_rules.h"
 
 using namespace velmora;
 
@@ -44,9 +45,9 @@ void expectFits(const Json& texts, long longest) {
 }
 
 void expectPlayable(const Json& question) {
-  expectFits(question["text"], 110);
+  expectFits(question["text"], kQuestionLength);
   ASSERT_EQ(question["choices"].size(), 4u);
-  for (auto& choice : question["choices"].items()) expectFits(choice, 28);
+  for (auto& choice : question["choices"].items()) expectFits(choice, kChoiceLength);
   for (auto& language : languages) {
     std::set<std::string> different;
     for (auto& choice : question["choices"].items()) different.insert(choice[language].toText(""));
