@@ -163,10 +163,7 @@ void MainScreenState::OpenLuckyWheel_OnClick() {
   openPage(Page::LuckyWheel);
 }
 
-void MainScreenState::OpenProfile_OnClick() {
-  ShownProfile::Load(LocalPlayer::GetInstance(),
-                     {this, [](MainScreenState& screen) { screen.openPage(Page::Profile); }});
-}
+void MainScreenState::OpenProfile_OnClick() { ShownProfile::Open(LocalPlayer::GetInstance(), parent); }
 
 void MainScreenState::OpenMatch() {
   if (!alive()) return;  // a late reply: everything begins anew

@@ -1,9 +1,7 @@
 #include "app/match_player.h"
 #include "config/app_constants.h"
-#include "features/profile/player_statistics.h"
 #include "net/mqtt.h"
 #include "support/game_fixture.h"
-#include "ui/guide_view.h"
 #include "ui/pages.h"
 #include "ui/tutorial_progress_file.h"
 
@@ -162,16 +160,10 @@ TEST_F(Home, AGuestWhoSignsUpIsCalledByName) {
 }
 
 TEST_F(Home, TheOwnFaceLeadsToTheProfile) {
-  EXPECT_FALSE(player.sees("Profile"));  // not before there is one
-  const Pages::Registered<GuideView> some(Page::Profile, "guide", [](GuideView&) {});
-  close();
-  open();
-  seeMainScreen();
   refuse("/player/statistics", [&] { press("Profile"); });
   press("Profile");
-  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Guide");
-  EXPECT_EQ(ShownProfile::statistics->player.id, me().id);
-  Pages::remove(Page::Profile);
+  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Profile Page");
+  EXPECT_TRUE(player.sees("Edit Avatar"));
 }
 
 }  // namespace

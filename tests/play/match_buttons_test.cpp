@@ -2,7 +2,6 @@
 #include "core/clock.h"
 #include "engine/preferences.h"
 #include "features/match/game_page.h"
-#include "features/profile/shown_profile.h"
 #include "model/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/guide_view.h"
@@ -142,21 +141,13 @@ TEST_F(MatchButtons, AnOpponentWhoLeavesDuringARoundHasLost) {
 }
 
 TEST_F(MatchButtons, TheOpponentsFaceLeadsToTheirProfile) {
-  EXPECT_FALSE(player.sees("Opponent's Profile"));  // not before there is a page for it
-  const Pages::Registered<GuideView> some(Page::Profile, "guide", [](GuideView&) {});
-  const std::string name = game().opponent.username;
-  player.back();
-  close();
-  open();
-  seeMainScreen();
-  player.tap(name);
-  player.see("Board");
-  player.settle();
-  refuse("/player/statistics", [&] { press("Opponent's Profile"); });
+  refuse("/player/statistics", [&] {
+    match.tap("Opponent's Profile");
+    player.settle();
+  });
   press("Opponent's Profile");
-  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Guide");
-  EXPECT_EQ(ShownProfile::statistics->player.id, other.id);
-  Pages::remove(Page::Profile);
+  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Profile Page");
+  EXPECT_TRUE(player.sees(game().opponent.username));
 }
 
 TEST_F(MatchButtons, FriendsCanBeInvitedAfterEveryTwentiethRound) {

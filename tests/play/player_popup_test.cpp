@@ -37,10 +37,8 @@ struct PlayerPopup : Friends {
 }  // namespace
 
 TEST_F(PlayerPopup, OffersWhatCanBeDoneWithThem) {
-  EXPECT_EQ(offers(), "+Friend Game_Request ");
-  Pages::Registered<Component>(Page::Profile, "no_games", [](Component&) {});
-  Pages::Registered<Component>(Page::Clan, "no_games", [](Component&) {});
   EXPECT_EQ(offers(), "See_Profile +Friend Game_Request ");
+  Pages::Registered<Component>(Page::Clan, "no_games", [](Component&) {});
   me().clan = std::make_shared<AbstractClanModel>();
   me().clan->id = 7;
   me().clanRole = ClanRole::OWNER;
@@ -56,7 +54,6 @@ TEST_F(PlayerPopup, OffersWhatCanBeDoneWithThem) {
   me().clanInvitedPlayerIds.clear();
   me().clanRole = ClanRole::MEMBER;
   EXPECT_EQ(offers(), "See_Profile Game_Request ");
-  Pages::remove(Page::Profile);
   Pages::remove(Page::Clan);
 }
 

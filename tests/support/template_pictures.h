@@ -7,6 +7,7 @@
 #include "engine/label.h"
 #include "engine/player.h"
 #include "engine/scene_file.h"
+#include "engine/scroll_view.h"
 #include "temporary_folder.h"
 #include "ui/scene_navigator.h"
 
@@ -45,7 +46,8 @@ struct TemplatePictures : testing::TestWithParam<Language> {
     expectThatTextsFit();
     player.picture(BUILD_DIR "/pictures/templates/" + name + "-" + Localization::GetLanguageCode() + ".png");
   }
-  // Neither over the edges of their place nor off the screen. Letters may use the line's spacing.
+  // Neither over the edges of their place nor off the screen, unless that can be scrolled. Letters may use
+  // the line's spacing.
   static void expectThatTextsFit() {
     for (auto* label : Stage::get().root().allInChildren<Label>(false)) {
       if (label->alpha() == 0) continue;
@@ -53,7 +55,8 @@ struct TemplatePictures : testing::TestWithParam<Language> {
       const Rect seen = node.screenRect();
       EXPECT_LE(label->layout().width(), node.width() + 1) << label->text();
       EXPECT_LE(label->layout().height(), node.height() + label->layout().size() / 3) << label->text();
-      EXPECT_TRUE(seen.y >= 0 && seen.bottom() <= kScreen.y) << label->text();
+      EXPECT_TRUE(node.inParents<ScrollView>() || (seen.y >= 0 && seen.bottom() <= kScreen.y))
+          << label->text();
     }
   }
 };

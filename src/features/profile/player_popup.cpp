@@ -37,10 +37,7 @@ void UserPopup::ShowPopup(const AbstractPlayer& player, Ref<Node> popupParent, b
   forceOpen_ = forceOpen;
   if (popupParent) popupParent_ = popupParent;
   player_ = player;
-  if (!isCurrentUser(player.id))
-    ShowUserPopup(offerClanInvite);
-  else if (Pages::Exists(Page::Profile))
-    SeeProfile();
+  isCurrentUser(player.id) ? SeeProfile() : ShowUserPopup(offerClanInvite);
 }
 
 void UserPopup::ShowUserPopup(bool offerClanInvite) {
@@ -51,14 +48,13 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
     labels.push_back(GetText(key));
     actions.emplace_back(this, action);
   };
-  const bool hasProfile = Pages::Exists(Page::Profile), isFriend = me().IsFriend(player_.id);
-  offer(hasProfile, "See_Profile", &UserPopup::SeeProfile);
+  const bool isFriend = me().IsFriend(player_.id);
+  offer(true, "See_Profile", &UserPopup::SeeProfile);
   offer(!isFriend, "+Friend", &UserPopup::AddFriend);
   offer(true, "Game_Request", &UserPopup::GameInvite);
-  offer(offerClanInvite && CanInviteToClan(player_), "CLAN_SEND_INVITATION", &UserPopup::InviteToClan);
+  offer(offerClanInvite && CanInviteToClan(player_), "CLAN_SEND_INVITATION", &UserPopup::Invite);
 
-  const char* question =
-      hasProfile && !isFriend ? "Do_You_Want_To_Be_Friend_See_Profile" : "Do_You_Want_To_See_Profile";
+  const char* question = isFriend ? "Do_You_Want_To_See_Profile" : "Do_You_Want_To_Be_Friend_See_Profile";
   PopupView::Open({.title = player_.username,
                    .message = GetText(question, {{"$$username", player_.username}}),
                    .namesPlayer = true,
@@ -88,10 +84,13 @@ void UserPopup::StartGame() {
   me().GameInvite(player_.id, wait.then([] { SceneNavigator::BackTo("MainScene"); }), wait.failed(), false);
 }
 
-void UserPopup::InviteToClan() {
-  const Waiting wait(*this);
-  me().InviteToClan(player_, wait.then([] { tell("Success", GetText("CLAN_INVITATION_SENT")); }),
-                    wait.failed());
+void UserPopup::InviteToClan(const AbstractPlayer& player, Action onSent) {
+  const Waiting wait;
+  auto sent = [onSent] {
+    onSent();
+    tell("Success", GetText("CLAN_INVITATION_SENT"));
+  };
+  me().InviteToClan(player, wait.then(sent), wait.failed());
 }
 
 void UserPopup::describe(Describe& t) { t.members<&UserPopup::gameLimitController>(); }

@@ -19,6 +19,7 @@ class UserPopup : public Component {
 
   static bool isCurrentUser(int64_t playerId);
   static bool CanInviteToClan(const AbstractPlayer& player);
+  static void InviteToClan(const AbstractPlayer& player, Action onSent = {});
   static void describe(Describe& t);
 
  private:
@@ -27,7 +28,7 @@ class UserPopup : public Component {
   void AddFriend();
   void GameInvite();
   void StartGame();
-  void InviteToClan();
+  void Invite() { InviteToClan(player_); }
 
   AbstractPlayer player_;
   Ref<Node> popupParent_;

@@ -6,19 +6,16 @@
 
 namespace velmora::ShownProfile {
 
-void Load(const AbstractPlayer& player, Action onLoaded) {
-  const Waiting wait;
-  statistics = std::make_shared<PlayerStatistics>(player);
-  statistics->GetStat(wait.then(onLoaded), wait.failed());
-}
-
 void Open(const AbstractPlayer& player, Ref<Node> parent, bool force) {
-  Load(player, [parent, force] {
+  auto open = [parent, force] {
     if (!parent) return;
     if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent,
                                                      {.bars = NoBars, .force = force}))
       Pages::SetUp(Page::Profile, *page);
-  });
+  };
+  const Waiting wait;
+  statistics = std::make_shared<PlayerStatistics>(player);
+  statistics->GetStat(wait.then(open), wait.failed());
 }
 
 }  // namespace velmora::ShownProfile

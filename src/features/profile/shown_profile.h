@@ -4,10 +4,7 @@
 
 namespace velmora::ShownProfile {
 
-// Finds out how a player has done.
-void Load(const AbstractPlayer& player, Action onLoaded);
-
-// Opens the profile of a player over the screen that holds `parent`. For games with such a page (ui/pages.h).
+// Finds out how a player has done, and opens their profile over the screen that holds `parent`.
 void Open(const AbstractPlayer& player, Ref<Node> parent, bool force = false);
 
 }  // namespace velmora::ShownProfile

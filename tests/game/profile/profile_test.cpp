@@ -1,0 +1,73 @@
+#include "config/server_flags.h"
+#include "engine/scroll_view.h"
+#include "features/profile/profile_stats.h"
+#include "features/profile/shown_profile.h"
+#include "features/ranking/friends_stats.h"
+#include "model/local_player.h"
+#include "support/template_pictures.h"
+
+using namespace velmora;
+
+namespace {
+
+std::shared_ptr<PlayerStatistics> statisticsOf(int64_t id, const std::string& name) {
+  AbstractPlayer player;
+  player.id = id;
+  player.username = name;
+  player.level = 27;
+  *player.avatar = {.face = 63, .special = 1, .mouth = 70, .eye = 12, .hair = 120};
+  auto made = std::make_shared<PlayerStatistics>(player);
+  made->gamesPlayed = 1240;
+  made->wonPercent = 50;
+  made->lostPercent = 33.5;
+  made->tiedPercent = 16.5;
+  made->rank = 250;
+  made->totalPlayers = 1000;
+  made->rankPoint = 148200;
+  made->averageScore = 11;
+  made->perfectGames = 73;
+  made->trophies = 2;
+  for (const auto& [award, count] : std::initializer_list<std::pair<int, int>>{{1, 7}, {4, 12}, {8, 100}})
+    made->honors.emplace_back(Json::object({{"id", award}, {"has_counter", true}, {"number", count}}));
+  made->categoryPercentages = {{{1, text("Statistics")}, 100},
+                               {{2, text("Correct_By_Category")}, 87.9},
+                               {{3, text("Awards")}, 13},
+                               {{4, text("Trophies")}, 12.99},
+                               {{5, text("Games_Played")}, 0}};
+  return made;
+}
+
+// The page as each of the three languages shows it.
+struct ProfilePictures : TemplatePictures {
+  ~ProfilePictures() override {
+    ServerFlags::hasVsFriends = false;
+    LocalPlayer::ResetInstance();
+  }
+  ProfileStats& open(std::shared_ptr<PlayerStatistics> statistics) {
+    ShownProfile::statistics = std::move(statistics);
+    auto& profile = instantiate("profile", page).need<ProfileStats>();
+    profile.Setup();
+    return profile;
+  }
+};
+
+}  // namespace
+
+TEST_P(ProfilePictures, OfSomebodyElse) {
+  auto& profile = open(statisticsOf(7, "MohammedAlMutawa"));
+  picture("profile-other");
+  EXPECT_EQ(profile.winPercentage->text(), GetParam() == Language::Eng ? "50%" : "50٪");
+  profile.node().inChildren<ScrollView>()->setPosition(0);
+  picture("profile-other-below");
+}
+
+TEST_P(ProfilePictures, OfThePlayer) {
+  ServerFlags::hasVsFriends = true;
+  LocalPlayer::GetInstance().id = 7;
+  auto mine = statisticsOf(7, "سلمى");
+  *mine = PlayerStatistics(mine->player);  // nothing played yet
+  open(mine);
+  picture("profile-own-new");
+}
+
+IN_EVERY_LANGUAGE(ProfilePictures);
