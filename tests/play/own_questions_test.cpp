@@ -1,5 +1,6 @@
-#include "app/main_screen.h"
-#include "features/factory/question_factory.h"
+#include "app/match_player.h"
+#include "features/factory/my_questions.h"
+#include "model/current_game_holder.h"
 #include "platform/links.h"
 #include "support/customer.h"
 #include "ui/app_link.h"
@@ -13,40 +14,74 @@ struct Draft {
   const char* language;
   std::string question;
   std::array<std::string, 4> answers;
+  std::string slip;  // into which a key got stuck
 };
+void PrintTo(const Draft& draft, std::ostream* out) { *out << draft.language; }
+
 const Draft kDrafts[] = {
     {"ar",
      "ما اسم العنصر الكيميائي الذي يرمز إليه بالحرفين (Au) في الجدول الدوري، وقد تنافس الناس عليه منذ القدم؟",
-     {"الذهب", "الفضة (Ag)", "النحاس", "الحديد"}},
+     {"الذهب", "الفضة (Ag)", "النحاس", "الحديد"},
+     "ما هو العنصررررر الذي رمزه (Au)؟"},
     {"fa",
      "کدام عنصر در جدول تناوبی با نشانهٔ (Au) نوشته می‌شود و مردم از قدیم با آن سکه و زیور می‌ساخته‌اند؟",
-     {"طلا", "نقره (Ag)", "مس", "آهن"}},
+     {"طلا", "نقره (Ag)", "مس", "آهن"},
+     "نشانهٔ کدام عنصرررررر در جدول تناوبی (Au) است؟"},
     {"en",
      "Which chemical element is written as \"Au\" (from its Latin name) and has been made into coins for ages?",
-     {"Gold", "Silver (Ag)", "Copper", "Iron"}}};
+     {"Gold", "Silver (Ag)", "Copper", "Iron"},
+     "Which elementttttt is written as \"Au\"?"}};
+constexpr const char* kFields[] = {"Right Answer", "Wrong Answer 1", "Wrong Answer 2", "Wrong Answer 3"};
 
-struct OwnQuestions : Customer, testing::WithParamInterface<Draft> {
-  OwnQuestions() : Customer(GetParam().language) {}
+struct QuestionWriter : Customer {
+  using Customer::Customer;
 
-  void enter() {
-    QuestionFactoryController::Open(Stage::get().find<MainScreenState>()->parent)->Setup("SettingScene");
-    player.settle();
+  void enterFactory() {
+    press("Settings");
+    press("Question Factory");
   }
+  void write(const std::string& question, const std::array<std::string, 4>& answers) {
+    player.type("Question Text", question);
+    for (size_t i = 0; i < answers.size(); ++i) player.type(kFields[i], answers[i]);
+  }
+  std::string in(const char* field) const { return player.find(field).need<InputField>().text(); }
+  // The server's own players read it one after the other.
+  void letOthersReview() {
+    for (int reviewer = 0; reviewer < 3; ++reviewer) server.letPass(7 * 60);
+  }
+};
+
+struct OwnQuestions : QuestionWriter, testing::WithParamInterface<Draft> {
+  OwnQuestions() : QuestionWriter(GetParam().language) {}
+
   void look(const std::string& name) {
     picture(std::string("factory/") + GetParam().language + "_" + name);
   }
-  void write(const Draft& draft) {
-    player.type("Question Text", draft.question);
-    for (size_t i = 0; i < 4; ++i) player.type(kFields[i], draft.answers[i]);
+  // On another device, where the player meets one question after the other, until the next round of a game
+  // has the own one.
+  void playUntilItIsAsked(int category) {
+    PlayerClient tablet(server.settings(), GetParam().language);
+    tablet.accessToken = Network::accessToken();
+    for (int games = 0; games < 60; ++games) {
+      const std::string game = tablet.data("/game/random")["game"]["id"].toText();
+      const Json round =
+          tablet.data("/game/setcategory", {{"game_id", game},
+                                            {"category_id", std::to_string(category)},
+                                            {"hint_used", tablet.encipher("0", game)}})["round"];
+      for (const auto& question : round["questions"].items())
+        if (question["created_by"].toText("") == me().username) return;
+      tablet.data("/question/submit", tablet.answersFor(round, 3));
+      tablet.data("/game/giveup", {{"game_id", game}});
+    }
+    FAIL() << "never asked";
   }
-  static constexpr const char* kFields[] = {"Right Answer", "Wrong Answer 1", "Wrong Answer 2",
-                                            "Wrong Answer 3"};
 };
 
 }  // namespace
 
-TEST_P(OwnQuestions, Story) {
-  enter();
+TEST_P(OwnQuestions, AreReviewedMendedAndOneDayAsked) {
+  const Draft& draft = GetParam();
+  enterFactory();
   look("rules");
   press("Agree");
   press("Confirm Rules");
@@ -55,10 +90,55 @@ TEST_P(OwnQuestions, Story) {
   look("categories");
   press("Category");
   look("form");
-  write(GetParam());
-  look("written");
-  press("Change Category");
-  look("picker");
+  write(draft.slip, draft.answers);
+  press("Send Question");
+  look("sent");
+  press("OK");
+  EXPECT_EQ(in("Question Text"), "");
+  leave();
+  leave();
+
+  press("My Questions");
+  look("waiting");
+  letOthersReview();
+  leave();
+  press("My Questions");
+  press("Declined");
+  look("declined");
+  press("Edit Question");
+  EXPECT_EQ(in("Question Text"), draft.slip);
+  EXPECT_EQ(in("Wrong Answer 3"), draft.answers[3]);
+  player.type("Question Text", draft.question);
+  look("mended");
+  press("Send Question");
+  leave();  // closes the popup by the back key, and the form with it
+  EXPECT_TRUE(player.sees("No_Questions")) << "nothing is declined any more";
+
+  const int before = coins();
+  letOthersReview();
+  leave();
+  press("My Questions");
+  press("Accepted");
+  EXPECT_EQ(coins(), before + 10);
+  look("accepted");
+  press("Own Question");
+  look("preview");
+  press("OK");
+
+  const auto category = static_cast<int>(Preferences::getInt("SelectedCategory"));
+  playUntilItIsAsked(category);
+  restart();
+  press("My Turn");
+  MatchPlayer match(player);
+  match.openRound();
+  match.turnCard();
+  while (CurrentGameHolder::Game->CurrentRound()->CurrentQuestion()->question != draft.question) {
+    match.answer(true);
+    match.goOn();
+    player.settle();
+  }
+  EXPECT_TRUE(player.sees(me().username));
+  look("asked");
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, OwnQuestions, testing::ValuesIn(kDrafts),

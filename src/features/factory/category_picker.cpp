@@ -1,8 +1,11 @@
 #include "features/factory/category_picker.h"
 
+#include <algorithm>
+
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/image.h"
+#include "engine/layout.h"
 #include "engine/preferences.h"
 #include "features/factory/factory_events.h"
 #include "storage/category_table.h"
@@ -15,6 +18,7 @@ namespace {
 const Registered<CategroyListPopupController> type("CategroyListPopupController");
 
 constexpr int kNone = -1;
+constexpr float kTallestList = 1180;
 
 }  // namespace
 
@@ -27,6 +31,7 @@ void CategroyListPopupController::started() {
                                      }});
     categoryButtons_[category.id] = button;
   }
+  list->setHeight(std::min(Layout::preferredHeight(*buttons), kTallestList));
 }
 
 void CategroyListPopupController::CategroyButtonOnClicked(int categoryId) {
@@ -58,7 +63,8 @@ void CategroyListPopupController::ShowCategory(int id, Label& label) {
 
 void CategroyListPopupController::describe(Describe& t) {
   using C = CategroyListPopupController;
-  t.members<&C::categroyButton, &C::buttons, &C::selectedColor, &C::deselectedColor, &C::acceptButton>()
+  t.members<&C::categroyButton, &C::list, &C::buttons, &C::selectedColor, &C::deselectedColor,
+            &C::acceptButton>()
       .handlers<&C::ChangeCategory>();
 }
 

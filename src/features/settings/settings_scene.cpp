@@ -1,6 +1,7 @@
 #include "features/settings/settings_scene.h"
 
 #include "engine/describe.h"
+#include "features/factory/question_factory.h"
 #include "features/settings/bug_report.h"
 #include "features/settings/game_settings.h"
 #include "features/settings/settings_main_page.h"
@@ -39,10 +40,15 @@ void SettingsSceneController::OpenSocialMedia() {
 
 void SettingsSceneController::OpenVoucher() { VoucherPage::Open(node().parent()); }
 
+void SettingsSceneController::OpenQuestionFactory() {
+  if (auto* factory = QuestionFactoryController::Open(node().parent())) factory->Setup("SettingScene");
+}
+
 void SettingsSceneController::describe(Describe& t) {
   using S = SettingsSceneController;
   t.members<&S::settingsPage, &S::bugReportPage, &S::gameSettingPage, &S::socialMediaPage>()
-      .handlers<&S::OpenReportPage, &S::OpenGameSettings, &S::OpenSocialMedia, &S::OpenVoucher>();
+      .handlers<&S::OpenReportPage, &S::OpenGameSettings, &S::OpenSocialMedia, &S::OpenVoucher,
+                &S::OpenQuestionFactory>();
 }
 
 }  // namespace velmora

@@ -22,6 +22,7 @@ class SettingsSceneController : public Component {
   void OpenGameSettings();
   void OpenSocialMedia();
   void OpenVoucher();
+  void OpenQuestionFactory();
 
   static void describe(Describe& t);
 };
