@@ -256,7 +256,10 @@ uint32_t TextLayout::offsetAt(Vec2 point) const {
   size_t index = 0;
   while (index + 1 < lines_.size() && point.y > lines_[index].position.y + Fonts::descent * style_.size)
     ++index;
-  const std::vector<Stop> all = stops(index);
+  std::vector<Stop> all = stops(index);
+  // The end of a wrapped line is the start of the next one, and there the cursor would be seen.
+  if (index + 1 < lines_.size() && all.size() > 1 && all.back().offset == lines_[index + 1].start)
+    all.pop_back();
   return std::ranges::min_element(all, {}, [&](const Stop& stop) { return std::abs(stop.x - point.x); })
       ->offset;
 }

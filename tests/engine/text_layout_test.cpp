@@ -122,6 +122,16 @@ TEST(TextLayout, FitsAndTruncatesInHeight) {
       << "the next size is too large";
 }
 
+TEST(TextLayout, ATapBesideAWrappedLineStaysInIt) {
+  for (const char* text : {"كلمة بعد كلمة بعد كلمة", "word after word after word"}) {
+    const TextLayout lines(text, {.size = 40}, {260, 300});
+    ASSERT_GT(lines.lines().size(), 1u);
+    const Rect first = lines.cursor(0);
+    for (const float x : {0.0f, 260.0f})
+      EXPECT_EQ(lines.cursor(lines.offsetAt({x, first.y + 10})).y, first.y);
+  }
+}
+
 TEST(TextLayout, TheCursorStandsWhereWritingGoesOn) {
   const TextStyle style{50, false, TextStyle::Horizontal::Right};
   const Vec2 box{900, 100};
