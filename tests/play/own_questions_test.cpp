@@ -1,9 +1,11 @@
 #include "app/match_player.h"
-#include "features/factory/my_questions.h"
+#include "core/localization.h"
+#include "engine/input_field.h"
+#include "engine/preferences.h"
+#include "features/settings/deep_link_manager.h"
 #include "model/current_game_holder.h"
 #include "platform/links.h"
 #include "support/customer.h"
-#include "ui/app_link.h"
 
 using namespace velmora;
 
@@ -24,11 +26,14 @@ const Draft kDrafts[] = {
      {"الذهب", "الفضة (Ag)", "النحاس", "الحديد"},
      "ما هو العنصررررر الذي رمزه (Au)؟"},
     {"fa",
-     "کدام عنصر در جدول تناوبی با نشانهٔ (Au) نوشته می‌شود و مردم از قدیم با آن سکه و زیور می‌ساخته‌اند؟",
+     "کدام عنصر در جدول تناوبی با نشانهٔ (Au) نوشته می‌شود و مردم از قدیم با آن سکه و "
+     "زیور "
+     "می‌ساخته‌اند؟",
      {"طلا", "نقره (Ag)", "مس", "آهن"},
      "نشانهٔ کدام عنصرررررر در جدول تناوبی (Au) است؟"},
     {"en",
-     "Which chemical element is written as \"Au\" (from its Latin name) and has been made into coins for ages?",
+     "Which chemical element is written as \"Au\" (from its Latin name) and has been made into coins for "
+     "ages?",
      {"Gold", "Silver (Ag)", "Copper", "Iron"},
      "Which elementttttt is written as \"Au\"?"}};
 constexpr const char* kFields[] = {"Right Answer", "Wrong Answer 1", "Wrong Answer 2", "Wrong Answer 3"};
@@ -44,6 +49,7 @@ struct QuestionWriter : Customer {
     player.type("Question Text", question);
     for (size_t i = 0; i < answers.size(); ++i) player.type(kFields[i], answers[i]);
   }
+  static std::string text(const char* key) { return Localization::GetText(key); }
   std::string in(const char* field) const { return player.find(field).need<InputField>().text(); }
   // The server's own players read it one after the other.
   void letOthersReview() {
@@ -54,9 +60,7 @@ struct QuestionWriter : Customer {
 struct OwnQuestions : QuestionWriter, testing::WithParamInterface<Draft> {
   OwnQuestions() : QuestionWriter(GetParam().language) {}
 
-  void look(const std::string& name) {
-    picture(std::string("factory/") + GetParam().language + "_" + name);
-  }
+  void look(const std::string& name) { picture(std::string("factory/") + GetParam().language + "_" + name); }
   // On another device, where the player meets one question after the other, until the next round of a game
   // has the own one.
   void playUntilItIsAsked(int category) {
@@ -143,3 +147,134 @@ TEST_P(OwnQuestions, AreReviewedMendedAndOneDayAsked) {
 
 INSTANTIATE_TEST_SUITE_P(Languages, OwnQuestions, testing::ValuesIn(kDrafts),
                          [](const auto& draft) { return std::string(draft.param.language); });
+
+namespace {
+
+// At the form, past the rules.
+struct QuestionForm : QuestionWriter {
+  std::function<bool(const std::string&)> opener = Links::opener;
+
+  void SetUp() override {
+    QuestionWriter::SetUp();
+    Preferences::setInt("QFAgreement", 1);
+    enterFactory();
+    press("Write Question");
+    press("Category");
+  }
+  ~QuestionForm() override { Links::opener = opener; }
+
+  size_t inReview() {
+    PlayerClient tablet(server.settings());
+    tablet.accessToken = Network::accessToken();
+    return tablet.data("/question/factory/my")["in_progress"].size();
+  }
+};
+
+}  // namespace
+
+TEST_F(QuestionForm, KeepsWhatIsTypedUntilItHasBeenSent) {
+  press("Send Question");
+  EXPECT_TRUE(player.sees(text("Fill_Your_Choices") + "\n" + text("Write_Your_Question")));
+  press("OK");
+  const auto& [language, question, answers, slip] = kDrafts[0];
+  write(question, answers);
+  EXPECT_EQ(in("Question Text"), question);
+
+  press("Change Category");
+  press("تاريخ");
+  press("تاريخ");  // not that one after all
+  player.tap("Choose");
+  press("علوم");
+  press("Choose");
+  EXPECT_TRUE(player.sees(text("Category") + ": علوم"));
+  const auto science = Preferences::getInt("SelectedCategory");
+  leave();  // the same on the page before
+  press("تاريخ");
+  EXPECT_NE(Preferences::getInt("SelectedCategory"), science);
+  EXPECT_EQ(in("Question Text"), question);
+
+  Links::opener = [](const std::string& address) { return address.starts_with("https://"); };
+  press("Random Topic");
+  leaveFor(600);  // reading an article
+  player.settle();
+  EXPECT_EQ(in("Wrong Answer 3"), answers[3]);
+
+  refuse("/question/factory/new", [&] { press("Send Question"); });
+  server.loseReply("/question/factory/new");
+  press("Send Question");
+  press("OK");
+  EXPECT_EQ(in("Question Text"), question);
+  press("Send Question");
+  EXPECT_TRUE(player.sees("Your_Question_Submited"));
+  press("OK");
+  EXPECT_EQ(in("Question Text"), "");
+  EXPECT_EQ(inReview(), 1u) << "sent twice because the first reply got lost";
+}
+
+TEST_F(QuestionForm, GrowsWithAQuestionOfManyLines) {
+  player.type("Question Text", std::string(200, 'W') + "\n");
+  EXPECT_EQ(in("Question Text").size(), 110u);
+  picture("factory/longest");
+  const Rect field = player.find("Question Text").screenRect(),
+             send = player.find("Send Question").screenRect();
+  EXPECT_GT(field.height, 300);
+  EXPECT_LT(send.bottom(), kScreen.y);
+  auto& typed = player.find("Question Text").need<InputField>();
+  typed.key(Key::Up);
+  typed.key(Key::Up);
+  typed.key(Key::Erase);
+  typed.typed("ك");
+  EXPECT_LT(typed.text().find("ك"), 80u);
+}
+
+TEST_F(QuestionForm, MendsAQuestionAlsoWhenAFriendsGiftComesBetween) {
+  write(kDrafts[0].slip, kDrafts[0].answers);
+  press("Send Question");
+  press("OK");
+  letOthersReview();
+  leave();
+  leave();
+  press("My Questions");
+  press("Declined");
+  press("Edit Question");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!FRIENDS");
+  player.settle();
+  leave();
+  player.type("Question Text", kDrafts[0].question);
+  refuse("/question/factory/edit", [&] { press("Send Question"); });
+  server.loseReply("/question/factory/edit");
+  press("Send Question");
+  press("OK");
+  press("Send Question");
+  press("OK");
+  EXPECT_TRUE(player.sees("My_Questions"));
+  EXPECT_EQ(inReview(), 1u);
+
+  leave();
+  press("Write Question");
+  press("Category");
+  EXPECT_EQ(in("Question Text"), "") << "a new one";
+}
+
+using FactoryRules = QuestionWriter;
+TEST_F(FactoryRules, LetNobodyInWhoDoesNotAcceptThem) {
+  press("Settings");
+  for (int time = 0; time < 2; ++time) {
+    press("Question Factory");
+    EXPECT_TRUE(player.sees("Factory_Rules"));
+    press("Confirm Rules");  // does nothing yet
+    time ? leave() : press("Close");
+    EXPECT_TRUE(player.sees("Game Settings")) << "back where the way begins";
+  }
+  press("Question Factory");
+  press("Agree");
+  press("Agree");
+  press("Confirm Rules");
+  EXPECT_TRUE(player.sees("Factory_Rules"));
+  press("Agree");
+  press("Confirm Rules");
+  EXPECT_FALSE(player.sees("Factory_Rules"));
+  leave();
+  press("Question Factory");
+  EXPECT_FALSE(player.sees("Factory_Rules"));
+}

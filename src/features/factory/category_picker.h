@@ -11,7 +11,7 @@ namespace velmora {
 class CategroyListPopupController : public Component {
  public:
   Ref<Node> categroyButton;  // template: a button, a picture and a text
-  Ref<Node> list, buttons;  // what is seen of the buttons, and all of them
+  Ref<Node> list, buttons;   // what is seen of the buttons, and all of them
   Color selectedColor, deselectedColor;
   Ref<Button> acceptButton;
   Ref<Label> categoryTitle;  // shows what has been chosen, and lies on the page below

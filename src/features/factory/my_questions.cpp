@@ -12,6 +12,7 @@
 #include "model/local_player.h"
 #include "storage/category_table.h"
 #include "ui/scene_navigator.h"
+#include "ui/theme_colors.h"
 #include "ui/waiting.h"
 
 namespace velmora {
@@ -79,6 +80,7 @@ void QuestionBoxController::ScrollCellIndex(int index) {
 }
 
 void QuestionBoxController::SetStatus(OwnQuestion::State state) {
+  categroyText->setColor(state == OwnQuestion::Declined ? ThemeColors::GetRed(1) : ThemeColors::GetGray(2));
   statusIcon->setPicture(state == OwnQuestion::Accepted ? "Images/confirmed" : "Images/waiting");
   status->setActive(state != OwnQuestion::Declined);
   editButton->setActive(state == OwnQuestion::Declined);
