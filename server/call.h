@@ -43,6 +43,8 @@ struct Route {
 std::vector<Route> accountRoutes();
 std::vector<Route> gameRoutes();
 std::vector<Route> friendRoutes();
+std::vector<Route> statisticsRoutes();
+std::vector<Route> rankRoutes();
 std::vector<Route> chatRoutes();
 std::vector<Route> inboxRoutes();
 std::vector<Route> goodsRoutes();

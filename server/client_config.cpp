@@ -65,7 +65,7 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"question_factory_in_free_coin", 1},
        {"free_coin_sense_invitation_section", false},
        {"can_have_free_coin", true},
-       {"has_vsfriends", false},
+       {"has_vsfriends", true},
        {"lucky_spin", luckySpin()},
        {"ad_reward", kAdReward},
        {"review_question_reward", 5},

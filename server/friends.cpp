@@ -2,7 +2,6 @@
 
 #include "core/text.h"
 #include "server/call.h"
-#include "server/rewards.h"
 #include "server/views.h"
 
 namespace velmora::server {
@@ -86,55 +85,21 @@ Json search(Call& call) {
   return Json::object({{"players", players}});
 }
 
-Json categories(World& world, const Player& player) {
-  Json categories = Json::array();
-  for (const auto& row :
-       world.rows("SELECT category, 100.0 * SUM(correct) / COUNT(*) AS percent FROM answered WHERE "
-                  "player = ? GROUP BY category ORDER BY percent DESC",
-                  {player.id})) {
-    const auto* category = world.questions.category(row["category"].toInt());
-    if (!category) continue;
-    categories.add(Json::object({{"category_id", category->id},
-                                 {"name", category->title.in(player.edition)},
-                                 {"correct_percent", row["percent"]}}));
-  }
-  return categories;
-}
-
-Json statistics(Call& call) {
-  auto& world = call.world;
-  const auto& player = world.player(call.id("user_id"));
-  auto percent = [&](int games) { return player.played ? 100.0 * games / player.played : 0.0; };
-  auto total = world.row("SELECT COUNT(*) AS players FROM players WHERE edition = ?",
-                         {static_cast<int>(player.edition)});
-  return Json::object(
-      {{"statistic", Json::object({{"games_played", player.played},
-                                   {"won_percent", percent(player.won)},
-                                   {"lost_percent", percent(player.lost)},
-                                   {"tied_percent", percent(player.tied)},
-                                   {"perfect_games", player.perfect},
-                                   {"trophies", 0},
-                                   {"rank_point", player.score},
-                                   {"rank", rank(world, player)},
-                                   {"total_players", total["players"]},
-                                   {"average_score", player.played ? player.correct / player.played : 0},
-                                   {"categories", categories(world, player)}})},
-       {"record", Json::object({{"best_record", 0}})}});
-}
-
 Json reportName(Call& call) {
+  static constexpr Phrase kThanks{"شكرًا لك، سنراجع هذا الاسم.",
+                                  "ممنون، این نام را بررسی می‌کنیم.",
+                                  "Thank you, we will look at this name."};
   const auto& reported = call.world.player(call.id("reported_user_id"));
   call.world.run("INSERT INTO reports VALUES (?, 'name', ?, 0, ?)", {call.me().id, reported.id, now()});
-  return {};
+  return Json::object({{"message", Json::object({{"message", kThanks.in(call.edition)}})}});
 }
 
 }  // namespace
 
 std::vector<Route> friendRoutes() {
-  return {{"/player/friends", fetch},   {"/player/newfriend", befriend},
-          {"/player/reject", refuse},   {"/player/unfriend_batch", unfriend},
-          {"/player/search", search},   {"/player/statistics", statistics},
-          {"/users/report", reportName}};
+  return {{"/player/friends", fetch}, {"/player/newfriend", befriend},
+          {"/player/reject", refuse}, {"/player/unfriend_batch", unfriend},
+          {"/player/search", search}, {"/users/report", reportName}};
 }
 
 }  // namespace velmora::server

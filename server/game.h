@@ -56,6 +56,7 @@ struct Game {
   std::array<bool, 2> cleared{};  // removed from that side's list
 
   bool running() const { return phase <= Phase::Playing; }
+  bool played() const { return !rounds.empty() && (rounds[0].playedBy(0) || rounds[0].playedBy(1)); }
   int sideOf(int64_t player) const { return players[1] == player ? 1 : 0; }
   int64_t opponentOf(int side) const { return players[static_cast<size_t>(1 - side)]; }
   std::optional<int> toMove() const;  // the side whose turn it is, while the game runs

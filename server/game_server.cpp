@@ -15,7 +15,7 @@
 #include "server/control.h"
 #include "server/due.h"
 #include "server/hearing.h"
-#include "server/opponents.h"
+#include "server/people.h"
 #include "server/reviews.h"
 
 namespace velmora::server {
@@ -102,10 +102,8 @@ GameServer::GameServer(const Options& asked)
       .cipher = cipherParts(settings_),
       .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
   world_->config = clientConfig(kHost, broker_->port());
-  world_->work([this] {
-    settleOpponents(*world_);
-    sendOwnPlayersQuestions(*world_);
-  });
+  world_->work([this] { settlePeople(*world_); });
+  world_->work([this] { sendOwnPlayersQuestions(*world_); });
   broker_->start();
   std::lock_guard guard(lock_);
   requests_ = std::make_unique<Requests>(*world_, [this](const auto& work) {

@@ -45,21 +45,14 @@ Json merged(Json into, const Json& from) {
 // Both sides get what they have earned. Returns what each is told about it.
 std::array<Json, 2> settle(World& world, Game& game) {
   std::array<Json, 2> told;
-  bool quit = game.phase != Game::Phase::Finished;
-  bool played = !game.rounds.empty() && (game.rounds[0].playedBy(0) || game.rounds[0].playedBy(1));
   for (int side : {0, 1}) {
     if (!game.players[static_cast<size_t>(side)]) continue;
-    if (game.phase == Game::Phase::GivenUp && !played) {  // else two friends could earn by giving up
+    if (game.phase == Game::Phase::GivenUp && !game.played()) {  // else two friends could earn by giving up
       told[static_cast<size_t>(side)] = totals(world, world.player(game.players[static_cast<size_t>(side)]));
       continue;
     }
-    int own = game.score(side), other = game.score(1 - side);
-    auto outcome = quit          ? (side == game.quitter ? Outcome::GaveUp : Outcome::Won)
-                   : own > other ? Outcome::Won
-                   : own < other ? Outcome::Lost
-                                 : Outcome::Tied;
-    told[static_cast<size_t>(side)] =
-        reward(world, world.player(game.players[static_cast<size_t>(side)]), outcome, own);
+    told[static_cast<size_t>(side)] = reward(world, world.player(game.players[static_cast<size_t>(side)]),
+                                             outcomeOf(game, side), game.score(side));
   }
   return told;
 }
@@ -70,6 +63,12 @@ void touch(World& world, Game& game) {
 }
 
 }  // namespace
+
+Outcome outcomeOf(const Game& game, int side) {
+  if (game.phase != Game::Phase::Finished) return side == game.quitter ? Outcome::GaveUp : Outcome::Won;
+  const int own = game.score(side), other = game.score(1 - side);
+  return own > other ? Outcome::Won : own < other ? Outcome::Lost : Outcome::Tied;
+}
 
 bool playing(World& world, const Player& player, int64_t other) {
   constexpr const char* kGames =

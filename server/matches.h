@@ -1,5 +1,5 @@
 #pragma once
-#include "server/world.h"
+#include "server/rewards.h"
 
 // The rules of a game between two, the same for people and for the server's own opponents.
 namespace velmora::server {
@@ -16,6 +16,7 @@ Round& openRound(World& world, Game& game, int side, int category);
 Json playRound(World& world, Game& game, int side, size_t index, const std::array<int, kQuestions>& choices);
 void giveUp(World& world, Game& game, int side);
 void expire(World& world, Game& game);
+Outcome outcomeOf(const Game& game, int side);  // of one that has ended
 
 // Sets the moment at which the server itself has to go on with the game: an opponent's move, or the end of
 // the time.

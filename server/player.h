@@ -50,6 +50,7 @@ struct Player {
 
   int played = 0, won = 0, tied = 0, lost = 0, perfect = 0;  // finished games; perfect: every answer right
   int correct = 0;                                           // right answers in them
+  int trophies = 0;                                          // of tournaments
   int writingScore = 0;                                      // accepted questions
 
   bool operator==(const Player&) const = default;
@@ -96,6 +97,7 @@ void fields(Player& p, Visit visit) {
   visit("lost", p.lost);
   visit("perfect", p.perfect);
   visit("correct", p.correct);
+  visit("trophies", p.trophies);
   visit("writing_score", p.writingScore);
 }
 

@@ -18,11 +18,12 @@ constexpr int kAcceptedCoins = 10, kVerdictCoins = 5;
 constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقًا.",
                                   "الان سؤالی برای بررسی نمانده است. بعدا دوباره سر بزنید.",
                                   "There are no questions left to review. Please come back later."};
-constexpr Phrase kInReview{"هذا السؤال قيد المراجعة أو مقبول، ولا يمكن تعديله.",
-                           "این سؤال در حال بررسی یا پذیرفته شده است و نمی‌توان آن را "
-                           "عوض "
-                           "کرد.",
-                           "This question is being reviewed or has been accepted. It can't be changed."};
+constexpr Phrase kInReview{
+    "هذا السؤال قيد المراجعة أو مقبول، ولا يمكن تعديله.",
+    "این سؤال در حال بررسی یا پذیرفته شده است و نمی‌توان آن را "
+    "عوض "
+    "کرد.",
+    "This question is being reviewed or has been accepted. It can't be changed."};
 
 void write(World& world, Question& question, const Draft& draft) {
   const auto inAll = [](const std::string& text) { return Words{text, text, text}; };

@@ -88,6 +88,29 @@ Json reward(World& world, Player& player, Outcome outcome, int correct) {
   return told.set("new_score", player.score).set("rank", rank(world, player));
 }
 
+int rewardAll(Player& player, const Results& results) {
+  const int games = results.won + results.tied + results.lost;
+  if (!games) return 0;
+  int coins = 0, points = results.correct;
+  int64_t xp = 0;
+  for (auto [outcome, count] : {std::pair(Outcome::Won, results.won), std::pair(Outcome::Tied, results.tied),
+                                std::pair(Outcome::Lost, results.lost)}) {
+    const Gain one = gainOf(outcome);
+    coins += one.coins * count;
+    points += one.score * count;
+    xp += int64_t{results.correct} * one.xpPercent * count / games / 100;
+  }
+  player.played += games;
+  player.won += results.won;
+  player.tied += results.tied;
+  player.lost += results.lost;
+  player.correct += results.correct;
+  player.perfect += results.perfect;
+  player.score += points;
+  gain(player, coins, static_cast<int>(xp));
+  return points;
+}
+
 void pay(Player& player, int coins) {
   if (player.coins < coins) throw Refusal(phrases::kTooFewCoins);
   player.coins -= coins;

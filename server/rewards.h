@@ -23,6 +23,13 @@ Json totals(World& world, const Player& player);
 // about it.
 Json reward(World& world, Player& player, Outcome outcome, int correct);
 
+// Many games at once, for players whose single games nobody watches.
+struct Results {
+  int won = 0, tied = 0, lost = 0;
+  int correct = 0, perfect = 0;
+};
+int rewardAll(Player& player, const Results& results);  // returns the points, which are on no board yet
+
 void pay(Player& player, int coins);        // throws a Refusal when there are too few
 void takeCoins(Player& player, int coins);  // takes what is there when it isn't enough
 

@@ -35,6 +35,9 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS devices (player, device, PRIMARY KEY (player, device))",
     "CREATE TABLE IF NOT EXISTS scores (board, period, number, id, score, "
     "PRIMARY KEY (board, period, number, id)) WITHOUT ROWID",
+    // Each is earned on an occasion, such as "week 2970", and on none twice.
+    "CREATE TABLE IF NOT EXISTS awards (player, award, occasion, PRIMARY KEY (player, award, occasion)) "
+    "WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS inbox (id INTEGER PRIMARY KEY AUTOINCREMENT, player, type, data, at)",
     // Whom a player's question was given to for review, and what came of it.
     "CREATE TABLE IF NOT EXISTS reviews (player, question, verdict, reason, answered, PRIMARY KEY (player, "
@@ -53,6 +56,9 @@ constexpr const char* kIndexes[] = {
     "players_online ON players (edition, seen_at)",
     "players_opponents ON players (edition) WHERE bot",
     "players_score ON players (edition, score)",
+    "players_level ON players (edition, level)",
+    "players_trophies ON players (edition, trophies)",
+    "players_writing_score ON players (edition, writing_score)",
     "questions_source ON questions (source)",
     "questions_writer ON questions (writer) WHERE writer",
     "questions_to_judge ON questions (category) WHERE judged = 1",

@@ -1,7 +1,7 @@
 #include "server/reviews.h"
 #include "server/asking.h"
 #include "server/due.h"
-#include "server/opponents.h"
+#include "server/people.h"
 #include "server/question_check.h"
 #include "world_fixture.h"
 
@@ -50,7 +50,7 @@ struct Reviews : WorldTest {
 }  // namespace
 
 TEST_F(Reviews, TellWhyAQuestionIsDeclinedAndAcceptItOnceMended) {
-  world.work([&] { settleOpponents(world); });
+  world.work([&] { settlePeople(world); });
   for (int time = 0; time < 2; ++time)  // its reply got lost
     ASSERT_TRUE(send(draft("Whaaaaat?").set("request_id", "tap")));
   Json waiting = own()["in_progress"];
@@ -82,7 +82,7 @@ TEST_F(Reviews, TellWhyAQuestionIsDeclinedAndAcceptItOnceMended) {
 }
 
 TEST_F(Reviews, AskAnAcceptedQuestionInItsLanguageAloneWithItsWritersName) {
-  world.work([&] { settleOpponents(world); });
+  world.work([&] { settlePeople(world); });
   auto asked = [&](int category) { return leastSeen(world, category, 0).size(); };
   const size_t english = asked(kHistory), arabic = asked(161);
   ASSERT_TRUE(send(draft("Who was the first caliph?")));
@@ -146,7 +146,7 @@ TEST_F(Reviews, TakeNothingThatWouldBreakARound) {
 TEST_F(Reviews, HaveSomethingToReadInEveryCategoryOnTheFirstDay) {
   for (int start = 0; start < 2; ++start)
     world.work([&] {
-      settleOpponents(world);
+      settlePeople(world);
       sendOwnPlayersQuestions(world);
     });
   const char* languages[] = {"ar", "fa", "en"};

@@ -1,0 +1,127 @@
+#include "server/people.h"
+#include "server/rewards.h"
+#include "server/scores.h"
+#include "world_fixture.h"
+
+using namespace velmora;
+using namespace velmora::server;
+
+namespace {
+
+struct RankLists : WorldTest {
+  const std::string token = signUp("a");
+  const int64_t me = world.tokens.readAccess(token)->player;
+
+  Json list(const std::string& type) {
+    return post("/player/rank/players", Json::object({{"type", type}}), token)["data"];
+  }
+  static int64_t idIn(const Json& rows, size_t place) { return rows[place]["id"].toInt64(); }
+  static size_t placeOf(int64_t id, const Json& rows) {
+    size_t place = 0;
+    while (place < rows.size() && idIn(rows, place) != id) ++place;
+    return place;
+  }
+  void setScore(int64_t id, int score) {
+    world.work([&] { world.player(id).score = score; });
+  }
+};
+
+}  // namespace
+
+TEST_F(RankLists, ShowThePlayerAmongTheirNeighbours) {
+  world.run(
+      "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1000) "
+      "INSERT INTO players (name, edition, score) SELECT 'Player' || i, 2, i FROM n");
+  struct Case {
+    int score, rank;
+    size_t place, rows;  // in "near"
+  };
+  for (auto [score, rank, place, rows] :
+       {Case{0, 1001, 50, 51}, Case{1, 1000, 50, 51}, Case{500, 501, 50, 101}, Case{999, 2, 2, 53},
+        Case{2000, 1, 0, 51}}) {
+    setScore(me, score);
+    const auto near = list("SCORE")["near"];
+    EXPECT_EQ(near.size(), rows) << score;
+    ASSERT_EQ(placeOf(me, near), place) << score;
+    EXPECT_EQ(near[place]["rank"].toInt(), rank) << score;
+  }
+}
+
+TEST_F(RankLists, OfTheWeekShowItsPointsAndPrizes) {
+  world.work([&] { settlePeople(world); });
+  auto week = list("WEEKLY");
+  EXPECT_EQ(placeOf(me, week["near"]) + 1, week["near"].size()) << "no points yet";
+  EXPECT_EQ(placeOf(me, week["top"]), week["top"].size());
+  EXPECT_EQ(week["end_time"].toInt64(), 1'800'230'400) << "Monday, 18 January 2027";
+  EXPECT_EQ(week["first_reward_coins"].toInt(), 500);
+  world.work([&] { addPoints(world, world.player(me), 5000); });
+  week = list("WEEKLY");
+  EXPECT_EQ(idIn(week["top"], 0), me);
+  EXPECT_EQ(week["near"][0]["weekly_score"].toInt(), 5000);
+}
+
+TEST_F(RankLists, HavePeopleFromTheFirstDay) {
+  world.work([&] { settlePeople(world); });
+  for (const char* type : {"SCORE", "LEVEL", "WEEKLY", "TROPHY"}) {
+    const auto top = list(type)["top"];
+    EXPECT_GE(top.size(), 50u) << type;
+    EXPECT_EQ(top[0]["rank"].toInt(), 1) << type;
+  }
+  EXPECT_GE(post("/player/rank/writers", {}, token)["data"]["top"].size(), 20u);
+  for (auto edition : {Edition::Arabic, Edition::Persian, Edition::English}) {
+    const auto now = leaders(world, pointsBoard(edition), Period::Week, 10);
+    EXPECT_EQ(now.size(), 10u);
+    EXPECT_NE(now, leaders(world, pointsBoard(edition), Period::Week, 10, 1));
+  }
+}
+
+// As if each of them had played every game.
+TEST_F(RankLists, ArePeoplesOwnDoing) {
+  world.work([&] { settlePeople(world); });
+  int beginners = 0, masters = 0;
+  const auto people = world.rows("SELECT id FROM players WHERE bot");
+  for (const auto& row : people) {
+    const auto& one = world.player(row["id"].toInt64());
+    const auto board = pointsBoard(one.edition);
+    EXPECT_EQ(one.won + one.tied + one.lost, one.played) << one.name;
+    EXPECT_EQ(one.score, one.correct + 10 * one.won + 5 * one.tied) << one.name;
+    EXPECT_LE(one.correct, one.played * kRounds * kQuestions) << one.name;
+    EXPECT_LE(one.perfect, one.won) << one.name;
+    EXPECT_LT(one.xp, maxXp(one.level)) << one.name;
+    EXPECT_LE(scoreIn(world, board, Period::Week, one.id) + scoreIn(world, board, Period::Week, one.id, 1),
+              one.score);
+    beginners += one.level < 8;
+    masters += one.level > 30;
+  }
+  EXPECT_GE(people.size(), 500u);
+  EXPECT_GT(beginners, 4 * masters);
+  EXPECT_GT(masters, 10);
+}
+
+TEST_F(RankLists, TellHowFriendsHavePlayedAgainstEachOther) {
+  const auto other = world.tokens.readAccess(signUp("b"))->player;
+  const auto third = world.tokens.readAccess(signUp("c"))->player;
+  Round round;
+  for (auto& side : round.answers) side.fill({.choice = 1, .right = false});
+  Round won = round;
+  won.answers[0][0].right = true;
+  world.work([&] {
+    for (auto id : {third, other}) world.run("INSERT INTO friends VALUES (?, ?, 0)", {me, id});
+    using Phase = Game::Phase;
+    world.add(Game{.players = {me, other}, .phase = Phase::Finished, .rounds = {won}});
+    world.add(Game{.players = {other, me}, .phase = Phase::Finished, .rounds = {won}});
+    world.add(Game{.players = {other, me}, .phase = Phase::GivenUp, .quitter = 0, .rounds = {won}});
+    world.add(Game{.players = {me, other}, .phase = Phase::Finished, .rounds = {round}});
+    world.add(Game{.players = {me, other}, .phase = Phase::Playing, .rounds = {won}});
+    world.add(Game{.players = {me, other}, .phase = Phase::GivenUp, .quitter = 1});
+  });
+  const auto form = [](int64_t id) { return Json::object({{"user_id", id}}); };
+  const auto rows = post("/friends/stats", form(me), token)["data"];
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_EQ(rows[0]["user_id"].toInt64(), other);
+  EXPECT_EQ(rows[0]["win"].toInt(), 2);
+  EXPECT_EQ(rows[0]["loss"].toInt(), 1);
+  EXPECT_EQ(rows[0]["tie"].toInt(), 1);
+  EXPECT_EQ(rows[1]["win"].toInt(), 0);
+  EXPECT_FALSE(post("/friends/stats", form(other), token)["status"].toBool());
+}
