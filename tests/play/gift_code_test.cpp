@@ -23,10 +23,7 @@ struct GiftCodes : Customer, testing::WithParamInterface<const char*> {
 
 TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
   const int before = coins();
-  openShop();
-  player.scrollTo("Gift Code");
-  player.settle();
-  look("entry");
+  press("Settings");
   press("Gift Code");
   look("page");
   press("Use Code");
@@ -61,8 +58,8 @@ TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
   look("used");
   press("OK");
   leave();
-  EXPECT_TRUE(player.sees(std::to_string(before + 250))) << "the shop's upper bar";
   leave();
+  EXPECT_TRUE(player.sees(std::to_string(before + 250))) << "the upper bar";
   player.scrollTo("Unlimited Games");
   EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active")) << "the main screen";
   restart();

@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "app/main_scene.h"
+#include "features/settings/deep_link_manager.h"
 #include "friends_fixture.h"
 #include "platform/links.h"
 #include "support/customer.h"
@@ -90,6 +91,11 @@ TEST_P(SettingsPages, LeadAGuestToSignUpAndEverybodyToAllPages) {
   leadsToPage("Instagram", "instagram");
   leadsToPage("Facebook", "facebook");
   leadsToPage("Twitter", "twitter");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!WELCOME");  // as on such a page
+  player.settle();
+  EXPECT_TRUE(player.sees("WELCOME"));
+  leave();
+  EXPECT_TRUE(player.sees("Telegram"));
   leave();
 
   leadsToPage("FAQ", "faq");

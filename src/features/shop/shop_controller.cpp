@@ -8,7 +8,6 @@
 #include "engine/preferences.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
-#include "features/shop/giftcode/voucher_page.h"
 #include "features/shop/payment/store_manager.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar_events.h"
@@ -189,15 +188,12 @@ void ShopController::UpdateAvatarSaleTag(bool seen) {
   avatarSaleTag->setActive(me().avatarSales && begin <= now && Preferences::getInt(kLastSeen) < begin);
 }
 
-void ShopController::OpenVoucher() { VoucherPage::Open(node().parent()); }
-
 void ShopController::disabled() { tabButton->OnPointerClick(); }
 
 void ShopController::describe(Describe& t) {
   using S = ShopController;
   t.members<&S::tabButton, &S::avatarTab, &S::avatarSaleTag, &S::scrollViewContent, &S::packageGroupTemplate,
-            &S::fixedColumnPackageGroup, &S::packageCardTemplate, &S::specialOfferPackage>()
-      .handlers<&S::OpenVoucher>();
+            &S::fixedColumnPackageGroup, &S::packageCardTemplate, &S::specialOfferPackage>();
 }
 
 }  // namespace velmora

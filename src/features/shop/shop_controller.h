@@ -20,8 +20,6 @@ class ShopController : public ShopPage {
   void Setup(bool openAvatarTab) override;
   void Purchase(const ShopPackageRow& package, RoundedCardScript* card) override;
 
-  void OpenVoucher();  // where gift codes are typed in
-
   void disabled() override;
   static void describe(Describe& t);
 
