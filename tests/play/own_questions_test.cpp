@@ -6,6 +6,7 @@
 #include "model/current_game_holder.h"
 #include "platform/links.h"
 #include "support/customer.h"
+#include "ui/tutorial_manager.h"
 
 using namespace velmora;
 
@@ -26,7 +27,9 @@ const Draft kDrafts[] = {
      {"الذهب", "الفضة (Ag)", "النحاس", "الحديد"},
      "ما هو العنصررررر الذي رمزه (Au)؟"},
     {"fa",
-     "کدام عنصر در جدول تناوبی با نشانهٔ (Au) نوشته می‌شود و مردم از قدیم با آن سکه و "
+     "کدام عنصر در جدول تناوبی با نشانهٔ (Au) نوشته می‌شود و مردم از قدیم با آن "
+     "سکه "
+     "و "
      "زیور "
      "می‌ساخته‌اند؟",
      {"طلا", "نقره (Ag)", "مس", "آهن"},
@@ -277,4 +280,18 @@ TEST_F(FactoryRules, LetNobodyInWhoDoesNotAcceptThem) {
   leave();
   press("Question Factory");
   EXPECT_FALSE(player.sees("Factory_Rules"));
+}
+
+TEST_F(FactoryRules, AreFollowedByTheFirstSteps) {
+  for (const char* step : {"15", "16"}) TutorialManager::ResetTutorial(step);
+  enterFactory();
+  press("Agree");
+  press("Confirm Rules");
+  picture("factory/first_step");
+  EXPECT_TRUE(player.sees("Tutorial15_Text"));
+  press("Write Question");
+  EXPECT_TRUE(player.sees("Choose_Category"));
+  leave();
+  picture("factory/second_step");
+  EXPECT_TRUE(player.sees("Tutorial16_Text"));
 }

@@ -24,23 +24,33 @@ const Registered<MyQuestionController> pageType("MyQuestionController");
 
 constexpr size_t kShownLetters = 35;
 
-std::string categoryOf(const Json& question) {
-  const int id = question["category_id"].toInt(0);
-  const auto category = id ? CategoryTable().GetDataById(id) : std::nullopt;
-  return category ? category->title : Localization::GetText("Category");
-}
+// What a question's row says beside it. The server sends only ids.
+class Notes {
+ public:
+  std::string about(const Json& question, OwnQuestion::State state) const {
+    return state == OwnQuestion::Declined ? reason(question["reason_id"].toInt(0))
+                                          : category(question["category_id"].toInt(0));
+  }
 
-std::string reasonOf(const Json& question) {
-  const auto reasons = AssetUpdateManager::Instance().GetReasonData();
-  const auto reason = std::ranges::find(reasons, question["reason_id"].toInt(0), &ReasonComponentModel::id);
-  return reason == reasons.end() ? Localization::GetText("Declined") : reason->title;
-}
+ private:
+  std::string category(int id) const {
+    const auto category = id ? categories_.GetDataById(id) : std::nullopt;
+    return category ? category->title : Localization::GetText("Category");
+  }
+  std::string reason(int id) const {
+    const auto reason = std::ranges::find(reasons_, id, &ReasonComponentModel::id);
+    return reason == reasons_.end() ? Localization::GetText("Declined") : reason->title;
+  }
+
+  CategoryTable categories_;
+  std::vector<ReasonComponentModel> reasons_ = AssetUpdateManager::Instance().GetReasonData();
+};
 
 std::vector<OwnQuestion> read(const std::vector<Json>& sent, OwnQuestion::State state) {
+  const Notes notes;
   std::vector<OwnQuestion> questions;
   for (const auto& json : sent)
-    questions.push_back({state, std::make_shared<RoundQuestion>(json),
-                         state == OwnQuestion::Declined ? reasonOf(json) : categoryOf(json)});
+    questions.push_back({state, std::make_shared<RoundQuestion>(json), notes.about(json, state)});
   return questions;
 }
 
