@@ -7,6 +7,7 @@
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "features/factory/factory_events.h"
+#include "features/factory/question_review.h"
 #include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"
@@ -38,12 +39,20 @@ void CategoryListController::Setup(bool isCheckQuestion, const std::string& sour
                                    Callback<Action> onReady) {
   sourceState_ = sourceState;
   title->setKey(isCheckQuestion ? "Check_Questions" : "Submit_Question");
-  auto choice = [&](int id, const std::string& chosen) {
-    return Action{this, [=](CategoryListController& list) { list.Choose(isCheckQuestion, id, chosen); }};
-  };
+  auto shown = CategoryTable().GetAllData(true);
+  if (isCheckQuestion) {
+    CategoryModel any;
+    any.title = Localization::GetText("All_Cats");
+    shown.insert(shown.begin(), any);
+  }
   HierarchyUtils::FillList<QuestionFactoryCategoryCellController>(
-      *categories, *categoryBox, CategoryTable().GetAllData(true),
-      [&](auto& cell, auto& category) { cell.Setup(category, choice(category.id, category.title)); });
+      *categories, *categoryBox, shown, [&](auto& cell, auto& category) {
+        const Action choose{this,
+                            [=, id = category.id, title = category.title](CategoryListController& list) {
+                              list.Choose(isCheckQuestion, id, title);
+                            }};
+        category.id ? cell.Setup(category, choose) : cell.Setup(category.title, choose);
+      });
   scroll->setPosition(1);
   onReady({});
 }
@@ -61,6 +70,7 @@ void CategoryListController::Choose(bool isCheckQuestion, int id, const std::str
   CategoryHolder(chosen);
   LogFactoryEvent(isCheckQuestion ? "QF_SelectReviewCategory" : "QF_SelectSubmitCategory", sourceState_,
                   {{"CategoryID", id}});
+  if (isCheckQuestion) return CheckQuestionController::Open(node().parent(), id, sourceState_);
   if (auto* form = SceneNavigator::OpenSubState(questionSubmitController)) form->Setup(sourceState_);
 }
 

@@ -75,6 +75,7 @@ void ReasonPopupController::ConfirmReason() {
 void ReasonPopupController::ClosePopup() {
   confirmButton->setInteractable(false);
   if (selectedPosition_ != kNone) selectedCell_->SetColor(deselectedColor);
+  selectedPosition_ = kNone;
 }
 
 void ReasonPopupController::enabled() {
