@@ -2,6 +2,7 @@
 
 #include "content/asset_update_manager.h"
 #include "features/profile/avatar_parts.h"
+#include "features/profile/profile_stats.h"
 #include "features/profile/select_avatar.h"
 #include "support/customer.h"
 
@@ -135,4 +136,19 @@ TEST_F(AvatarsOnSale, CostLessUntilTheSaleEnds) {
   press("Second Tab");
   EXPECT_FALSE(player.sees("Cheaper"));
   EXPECT_EQ(part(112)->percentage, 0);
+}
+
+TEST_F(AvatarsOnSale, TheOwnProfileLeadsHereAndShowsTheNewLook) {
+  press("Home");
+  player.back();  // no opinion on the game
+  player.settle();
+  press("Profile");
+  press("Edit Avatar");
+  choose("Hair Parts", 110);
+  buy();
+  player.back();
+  player.settle();
+  const auto& profile = *Stage::get().find<ProfileStats>();
+  EXPECT_TRUE(profile.live());
+  EXPECT_EQ(profile.avatar->hairImage->picture().name, part(110)->url);
 }

@@ -1,3 +1,5 @@
+#include "app/match_player.h"
+#include "features/ranking/friends_stats.h"
 #include "friends_fixture.h"
 
 using namespace velmora;
@@ -13,6 +15,14 @@ struct Profiles : Friends {
     player.settle();
   }
   bool open() { return SceneNavigator::GetCurrentStateName() == kPage; }
+  void befriend() {
+    AbstractPlayer asked;
+    asked.id = layla.id;
+    asked.username = "Layla";
+    me().AddFriend(asked, {}, {});
+    player.settle();
+    layla.data("/player/newfriend", toMe());
+  }
   // Layla has begun a game, which the player accepts and opens.
   void startMatch() {
     invites(layla);
@@ -48,7 +58,82 @@ TEST_F(Profiles, TellWhoTheOpponentIs) {
   refuse("/users/report", [&] { press("Reporting"); });
   press("Report Name");
   press("Reporting");
+  picture("profile/reported");
+  press("OK");
   ASSERT_TRUE(open());
   back();
   EXPECT_TRUE(player.sees("Board"));
+}
+
+// One story for each place where players are met.
+TEST_F(Profiles, AreOneTapAwayFromEverybodysFace) {
+  const auto visit = [this](const char* from) {
+    press("See_Profile");
+    EXPECT_TRUE(open() && player.sees("Average_Score")) << from;
+    EXPECT_TRUE(player.sees("Layla")) << from;
+    back();
+  };
+  befriend();
+  press("Party");
+  press("Refresh");
+  press("Friend");
+  visit("friends");
+  EXPECT_TRUE(player.sees("Search Player"));
+
+  press("Search Player");
+  player.type("Player's Name", "Layla");
+  player.enter();
+  player.settle();
+  press("Player");
+  visit("search");
+  EXPECT_TRUE(player.sees("Player's Name"));
+  back();
+  press("Home");
+
+  startMatch();
+  press("Chat");
+  writes(layla, "مرحبا");
+  hear("مرحبا");
+  player.settle();
+  press("مرحبا");
+  visit("chat");
+  EXPECT_TRUE(player.sees("Write Message"));
+}
+
+TEST_F(Profiles, TellThePlayerWhomTheyBeatMost) {
+  befriend();
+  startMatch();
+  MatchPlayer(player).playRound(2);
+  layla.data("/game/giveup", {{"game_id", text(me().games[0]->id)}});
+  hear("You_Win");
+  player.settle();
+  press("OK");
+  AppConstants::rateUsShouldShow = false;
+  back();
+
+  press("Profile");
+  ASSERT_TRUE(open());
+  picture("profile/own");
+  server.loseRequest("/friends/stats");
+  press("Against_Friends");
+  press("Retry");
+  picture("profile/friends");
+  EXPECT_TRUE(player.sees("Layla"));
+  EXPECT_EQ(Stage::get().find<FriendsStats::FriendsStatsCell>()->winTxt->text(), "1");
+
+  press("Friend");
+  press("See_Profile");
+  EXPECT_TRUE(player.sees("Report Name"));  // hers lies over the player's own
+  EXPECT_FALSE(player.sees("Edit Avatar"));
+  back();
+  EXPECT_TRUE(player.sees("Edit Avatar"));
+  EXPECT_TRUE(player.sees("Layla"));  // among the friends
+  player.type("Friend's Name", "xyz");
+  player.settle();
+  EXPECT_FALSE(player.sees("Layla"));
+
+  press("Edit Avatar");
+  picture("profile/avatar");
+  back();
+  ASSERT_TRUE(open());
 }

@@ -4,6 +4,8 @@
 #include "features/profile/shown_profile.h"
 #include "features/ranking/friends_stats.h"
 #include "model/local_player.h"
+#include "net/https_server.h"
+#include "net/signed_in_player.h"
 #include "support/template_pictures.h"
 
 using namespace velmora;
@@ -71,3 +73,28 @@ TEST_P(ProfilePictures, OfThePlayer) {
 }
 
 IN_EVERY_LANGUAGE(ProfilePictures);
+
+// A reply that lacks something ends in a message, and nothing stays covered.
+TEST_F(SignedInPlayer, SeesAProfileOnlyWhenTheServerTellsAllOfIt) {
+  Player player{0.25f};
+  HttpsServer& server = *new HttpsServer(Keys::get().authority);
+  AppConstants::baseUrl = "https://localhost:" + std::to_string(server.port()) + "/api/v1";
+  Node& screen = stage.root().add("Screen").add("Page");
+  const auto ask = [&](const std::string& record) {
+    server.answer([record](const HttpsServer::Request& request) {
+      EXPECT_EQ(request["user_id"], "7");
+      return HttpsServer::Reply{200, R"({"data": {)" + record + R"("statistic": {"games_played": 9,
+        "won_percent": 50.5, "tied_percent": 0, "lost_percent": 49.5, "trophies": 1, "perfect_games": 2,
+        "rank_point": 3, "rank": 4, "total_players": 0, "average_score": 6, "categories": []}}})"};
+    });
+    ShownProfile::Open(statisticsOf(7, "Omar")->player, screen);
+    player.settle();
+  };
+  ask("");
+  EXPECT_TRUE(player.sees("network error"));
+  player.tap("OK");
+  player.settle();
+  ask(R"("record": {"best_record": 8},)");
+  EXPECT_TRUE(player.sees("Omar"));
+  SceneNavigator::ClearStack();
+}
