@@ -7,6 +7,8 @@
 #include "net/https_server.h"
 #include "net/signed_in_player.h"
 #include "support/template_pictures.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/pages.h"
 
 using namespace velmora;
 
@@ -58,7 +60,12 @@ struct ProfilePictures : TemplatePictures {
 TEST_P(ProfilePictures, OfSomebodyElse) {
   auto& profile = open(statisticsOf(7, "MohammedAlMutawa"));
   picture("profile-other");
-  EXPECT_EQ(profile.winPercentage->text(), GetParam() == Language::Eng ? "50%" : "50٪");
+  EXPECT_EQ(profile.lostPercentage->text(), GetParam() == Language::Eng ? "33.5%" : "33.5٪");
+  EXPECT_FLOAT_EQ(profile.rankArrow->position().x, -profile.rankBarTransform->width() / 4);
+  const auto wedges = profile.chartCycle->allInChildren<Image>();
+  ASSERT_EQ(wedges.size(), 3u);
+  EXPECT_NEAR(wedges[2]->fill(), 0.165, 1e-4);
+  EXPECT_NEAR(wedges[2]->node().turn(), -300.6, 1e-2);  // after the other two
   profile.node().inChildren<ScrollView>()->setPosition(0);
   picture("profile-other-below");
 }
@@ -70,6 +77,34 @@ TEST_P(ProfilePictures, OfThePlayer) {
   *mine = PlayerStatistics(mine->player);  // nothing played yet
   open(mine);
   picture("profile-own-new");
+}
+
+TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
+  const bool before = std::exchange(AppConstants::recordTabShowsStatistics, false);
+  const Pages::Registered<Component> some(Page::Record, "no_games", [](Component&) {});
+  auto leader = statisticsOf(7, "Omar");
+  leader->bestRecord = 31;
+  leader->flagHoldTimeSeconds = 59;
+  leader->flagHoldActive = true;
+  auto& profile = open(leader);
+  EXPECT_EQ(profile.recordHoldTime->text(), "00:01:00");
+  player.step(1);
+  EXPECT_EQ(profile.recordHoldTime->text(), "00:01:01");
+  profile.node().inChildren<ScrollView>()->setOffset({0, 700});
+  picture("profile-record");
+  Pages::remove(Page::Record);
+  AppConstants::recordTabShowsStatistics = before;
+}
+
+TEST_P(ProfilePictures, AgainstFriends) {
+  auto& friends = instantiate("friends_stats", page).need<FriendsStats::FriendsStatsPresenter>();
+  const std::vector<FriendsStats::FriendsStatsDeserializeModel> results{
+      {1, 12, 3, 0, "سلمى"}, {2, 1240, 988, 107, "MohammedAlMutawa"}, {3, 0, 0, 0, "Liam"}};
+  HierarchyUtils::FillList<FriendsStats::FriendsStatsCell>(
+      *friends.friendListContainer, *friends.cellSample, results,
+      [](auto& row, auto& entry) { row.Setup(entry, {}); });
+  for (auto& part : friends.listTitlesContent) part->setActive(true);
+  picture("profile-friends");
 }
 
 IN_EVERY_LANGUAGE(ProfilePictures);
