@@ -52,6 +52,7 @@ void MainScreenState::started() {
                                            .onBackAction = {this, &MainScreenState::OnBackToMain},
                                            .order = kHome});
   arrangeTabs();
+  if (AppConstants::recordTabShowsStatistics) statistics->setActive(false);
   entries->setActive(std::ranges::any_of(entries->children(), &Node::active));
   if (Pages::Exists(Page::Shop))
     navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
@@ -238,8 +239,8 @@ void MainScreenState::LogLuckySpinClick() {
 
 void MainScreenState::describe(Describe& t) {
   using M = MainScreenState;
-  t.members<&M::parent, &M::mainScene, &M::navbar, &M::tabBar, &M::foot, &M::entries, &M::starLeague,
-            &M::gameLimitPopup, &M::newOpponentSearch>()
+  t.members<&M::parent, &M::mainScene, &M::navbar, &M::tabBar, &M::foot, &M::entries, &M::statistics,
+            &M::starLeague, &M::gameLimitPopup, &M::newOpponentSearch>()
       .handlers<&M::StartRandomGame_OnClick, &M::OpenMainPageState_OnClick, &M::OpenClanState_OnClick,
                 &M::OpenPartyState_OnClick, &M::OpenRecordState_OnClick, &M::OpenShopState_OnClick,
                 &M::OpenFreeCoin_OnClick, &M::OpenLuckyWheel_OnClick, &M::OpenSetting_OnClick,

@@ -21,6 +21,7 @@ class MainScreenState : public Component {
   Ref<TabBar> tabBar;
   Ref<Node> foot;  // stands on the tab bar
   Ref<Node> entries;
+  Ref<Node> statistics;  // among them, where no tab leads there
   Ref<StarLeagueButtonController> starLeague;
   Ref<Node> gameLimitPopup, newOpponentSearch;  // templates
 

@@ -198,7 +198,7 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
   player.tap("Home");
   player.step(0.5);
   for (const char* entry :
-       {"Free Coins", "Lucky Wheel", "Statistics", "Settings", "Weekly Ranks", "Score Ranks"}) {
+       {"Free Coins", "Lucky Wheel", "Settings", "Weekly Ranks", "Score Ranks"}) {
     EXPECT_TRUE(player.sees("NavBarCanvas")) << entry;
     EXPECT_TRUE(opened(entry)) << entry;
     EXPECT_FALSE(player.sees("NavBarCanvas") || player.sees("Home")) << entry;
@@ -230,12 +230,14 @@ TEST_F(MainScreenPages, AChangedClanIsShownWhateverStillSlides) {
 TEST_F(MainScreenPages, OneTabIsForRecordsOrForStatistics) {
   add(Page::Record);
   add(Page::Statistics);
+  add(Page::StatisticsMenu);
   const bool before = AppConstants::recordTabShowsStatistics;
   for (const bool statistics : {true, false}) {
     AppConstants::recordTabShowsStatistics = statistics;
     open();
     EXPECT_EQ(Stage::get().find<TabBar>()->recordSettingTxt->text(),
               Localization::GetText(statistics ? "Stats_Page" : "Record"));
+    EXPECT_EQ(player.sees("Statistics"), !statistics) << "one way there is enough";
     player.tap("Record");
     player.step(0.5);
     EXPECT_TRUE(player.sees("Some Page"));

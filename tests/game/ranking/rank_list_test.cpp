@@ -1,0 +1,165 @@
+#include "features/ranking/rank_list.h"
+
+#include "engine/player.h"
+#include "engine/scene_file.h"
+#include "model/local_player.h"
+#include "net/https_server.h"
+#include "net/signed_in_player.h"
+#include "ui/scene_navigator.h"
+
+using namespace velmora;
+
+namespace {
+
+// The page of a ranking, over a server that answers what the test says.
+struct RankLists : SignedInPlayer {
+  static HttpsServer& server() {
+    static HttpsServer& server = *new HttpsServer(Keys::get().authority);
+    return server;
+  }
+  Player player{0.5f};
+  std::string asked;  // the last request
+
+  RankLists() {
+    LocalPlayer::GetInstance().id = playerId;
+    AppConstants::baseUrl = "https://localhost:" + std::to_string(server().port());
+    SceneNavigator::navigationStack = {{.sceneName = SceneNavigator::MainSceneName}};
+  }
+  ~RankLists() override {
+    EXPECT_EQ(player.errors(), std::vector<std::string>());
+    SceneNavigator::ClearStack();
+    LocalPlayer::ResetInstance();
+  }
+
+  // The one with this rank is the player.
+  Json rows(int count, int own) const {
+    Json all = Json::array();
+    for (int rank = 1; rank <= count; ++rank)
+      all.add(Json::object({{"id", rank == own ? playerId : int64_t{1000} + rank},
+                            {"name", "Player " + std::to_string(rank)},
+                            {"level", 3},
+                            {"score", 70000 - rank},
+                            {"rank", rank},
+                            {"weekly_score", 60000 - rank},
+                            {"writing_score", 50000 - rank},
+                            {"trophies", 40000 - rank},
+                            {"avatar", Json::object({{"face_id", 61 + rank % 6},
+                                                     {"eye_id", 1 + rank % 60},
+                                                     {"mouth_id", 67 + rank % 32},
+                                                     {"hair_id", 100 + rank * 7 % 74},
+                                                     {"special_id", 1}})}}));
+    return all;
+  }
+  void answer(Json data) {
+    server().answer([this, body = Json::object({{"status", true}, {"data", std::move(data)}}).dump()](
+                        const HttpsServer::Request& request) {
+      asked = request.path + " " + request["type"];
+      return HttpsServer::Reply{200, body};
+    });
+  }
+  RankListController& open(const char* type) {
+    SceneNavigator::ClearStack();
+    stage.destroyEverything();
+    player.step();
+    auto* page = SceneNavigator::OpenClonedState<RankListController>(SceneFile::shared("rank_list"),
+                                                                     stage.root(), {.bars = NoBars});
+    page->Setup(type);
+    player.settle();
+    return *page;
+  }
+  // The visible row of that rank.
+  RankCell* row(int rank) const {
+    for (auto* cell : stage.root().allInChildren<RankCell>(false))
+      if (cell->rank->text() == std::to_string(rank)) return cell;
+    return nullptr;
+  }
+  void picture(const std::string& name) { player.picture(BUILD_DIR "/pictures/ranking/" + name + ".png"); }
+  void tap(const char* what) {
+    player.tap(what);
+    player.settle();
+  }
+};
+
+}  // namespace
+
+TEST_F(RankLists, OpenWhereThePlayerStandsHoweverLongTheyAre) {
+  for (const int own : {1, 3, 5000, 9999, 10000}) {
+    answer(Json::object({{"near", rows(10000, own)}, {"top", rows(100, own)}}));
+    open(RankListType::SCORE);
+    ASSERT_TRUE(player.sees("Player " + std::to_string(own))) << own;
+    EXPECT_LT(stage.root().allInChildren<RankCell>(true).size(), 20u);
+    EXPECT_FALSE(row(own)->rowButton->works()) << "there is nothing to be asked of oneself";
+
+    tap("Top_Players");
+    EXPECT_TRUE(player.sees("Player 1") && player.sees("Player 5"));
+    tap("Around_Me");
+    EXPECT_TRUE(player.sees("Player " + std::to_string(own))) << own;
+  }
+  picture("last");
+  player.drag({540, 900}, {540, 1500});
+  tap("Around_Me");
+  EXPECT_TRUE(player.sees("Player 10000")) << "again from wherever one has scrolled";
+}
+
+TEST_F(RankLists, EachCountsSomethingElse) {
+  for (const auto& [type, request, value] :
+       {std::tuple(RankListType::SCORE, "/player/rank/players SCORE", "69998"),
+        std::tuple(RankListType::LEVEL, "/player/rank/players LEVEL", "3"),
+        std::tuple(RankListType::TROPHY, "/player/rank/players TROPHY", "39998"),
+        std::tuple(RankListType::WRITERS, "/player/rank/writers ", "49998")}) {
+    answer(Json::object({{"near", rows(9, 4)}, {"top", Json::array()}}));
+    auto& page = open(type);
+    EXPECT_EQ(asked.substr(asked.find("/player")), request);
+    EXPECT_EQ(row(2)->score->text(), value);
+    EXPECT_FALSE(row(1)->rankHolderImage->node().active() || page.timerObject->active()) << type;
+    tap("Top_Players");
+    EXPECT_TRUE(player.sees("No_Ranking"));
+  }
+}
+
+TEST_F(RankLists, TheWeekHasMedalsAndAnEnd) {
+  Json week = Json::object({{"near", rows(9, 4)}, {"top", rows(9, 4)}, {"end_time", 1'700'000'000 + 90061}});
+  answer(week);
+  open(RankListType::WEEKLY);
+  EXPECT_TRUE(player.sees("network error")) << "without the rewards";
+  tap("OK");
+  EXPECT_FALSE(player.sees("Player 1"));
+
+  int count = 0;
+  for (const char* tier : {"first", "second", "third"})
+    week.set(std::string(tier) + "_count", ++count).set(std::string(tier) + "_reward_coins", 1000 / count);
+  answer(week);
+  tap("Around_Me");
+  picture("medals");
+  std::string medals;
+  for (int rank = 1; rank <= 7; ++rank) {
+    const Image& medal = *row(rank)->rankHolderImage;
+    medals += medal.node().active() ? medal.picture().name.substr(0, 1) : "-";
+  }
+  EXPECT_EQ(medals, "gssbbb-");
+  EXPECT_TRUE(player.sees("1000") && player.sees("500") && player.sees("333"));
+  EXPECT_EQ(LocalPlayer::GetInstance().weeklyRank, 4) << "as the main screen shows it from now on";
+  tap("Info Button");
+  picture("rules");
+  const std::string rules = player.find("Rules").need<Label>().text();
+  EXPECT_TRUE(rules.find(" 1\n") < rules.find(" 2 - 3\n") && rules.ends_with(" 4 - 6")) << rules;
+}
+
+TEST_F(RankLists, ClansStandInOneToo) {
+  Json clans = Json::array();
+  for (int rank = 1; rank <= 3; ++rank)
+    clans.add(Json::object({{"id", 70 + rank},
+                            {"title", "Clan\nNo. " + std::to_string(rank)},
+                            {"score", 900 - rank},
+                            {"rank", rank}}));
+  answer(Json::object({{"near", clans}, {"top", clans}}));
+  auto& me = LocalPlayer::GetInstance();
+  me.clan = std::make_shared<AbstractClanModel>();
+  me.clan->id = 72;
+  open(RankListType::CLAN);
+  picture("clans");
+  EXPECT_EQ(asked.substr(asked.find("/clan")), "/clan/ranking ");
+  EXPECT_TRUE(player.sees("Clan No. 1") && player.sees("898"));
+  EXPECT_NE(row(2)->indicatePanel->color(), row(1)->indicatePanel->color());
+  EXPECT_TRUE(row(1)->clanIcon->active() && !row(1)->avatar->node().active());
+}
