@@ -148,10 +148,11 @@ TEST_F(RankLists, TheWeekHasMedalsAndAnEnd) {
 TEST_F(RankLists, ClansStandInOneToo) {
   Json clans = Json::array();
   for (int rank = 1; rank <= 3; ++rank)
-    clans.add(Json::object({{"id", 70 + rank},
-                            {"title", "Clan\nNo. " + std::to_string(rank)},
-                            {"score", 900 - rank},
-                            {"rank", rank}}));
+    clans.add(Json::object(
+        {{"id", 70 + rank},
+         {"title", (rank == 3 ? "The Very Long Name of a\nClan" : "Clan\nNo. " + std::to_string(rank))},
+         {"score", 900 - rank},
+         {"rank", rank}}));
   answer(Json::object({{"near", clans}, {"top", clans}}));
   auto& me = LocalPlayer::GetInstance();
   me.clan = std::make_shared<AbstractClanModel>();
