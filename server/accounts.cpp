@@ -8,6 +8,7 @@
 #include "server/avatars.h"
 #include "server/call.h"
 #include "server/client_config.h"
+#include "server/contacts.h"
 #include "server/passwords.h"
 #include "server/phone_codes.h"
 #include "server/player_data.h"
@@ -106,8 +107,7 @@ Json refresh(Call& call) {
   auto session = call.world.tokens.readRefresh(call.text("refresh_token"));
   if (!session) throw Refusal(phrases::kSignInAgain);
   const auto& player = call.world.player(session->player);
-  if (session->password != player.passwordChanges && session->id != player.changedBy)
-    throw Refusal(phrases::kSignInAgain);
+  if (isOver(*session, player)) throw Refusal(phrases::kSignInAgain);
   session->password = player.passwordChanges;
   knowDevice(call, player);
   call.top.set("access_token", call.world.tokens.access(*session))
@@ -211,10 +211,12 @@ Json editProfile(Call& call) {
   if (!email.empty()) {
     if (!isEmail(email)) throw Refusal(phrases::kEmailRules);
     for (auto column : {"name", "email"}) checkFree(call, column, email, phrases::kEmailTaken);
+    if (email != me.email) me.emailConfirmed = false;
     me.email = email;
   }
   if (!call.text("new_password").empty()) changePassword(call, me);
   if (!me.password.empty()) me.guest = false;
+  if (!email.empty() && !me.emailConfirmed) writeConfirmationLetter(call.world, me);
   return {};
 }
 
@@ -227,31 +229,34 @@ Json givePhone(Call& call) {
 }
 
 Json confirmPhone(Call& call) {
-  constexpr int kReward = 50;
   auto& me = call.me();
   auto phone = plainPhone(call.text("phone_number"));
   const auto request = "phone " + phone + " " + call.text("otp");
-  if (auto before = ledTo(call, request); !before.isNull()) return before;
+  if (auto before = ledTo(call, request); !before.isNull()) return before.set("new_coin", me.coins);
   guess(call, "own " + phone, Refusal(phrases::kWrongCode, 400), [&] {
     return call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp"));
   });
   checkFree(call, "phone", phone, phrases::kPhoneTaken);
-  int reward = me.phone.empty() ? kReward : 0;
+  const bool first = me.phone.empty();
   me.phone = phone;
-  me.coins += reward;
+  const int reward = first ? rewardContact(call.world, me, "phone", phone, kPhoneReward) : 0;
   auto told = Json::object({{"rewards", Json::object({{"value", reward}})}});
   keep(call, request, told);
-  return told;
+  return told.set("new_coin", me.coins);
 }
 
 }  // namespace
 
+bool isOver(const Session& session, const Player& player) {
+  return session.password != player.passwordChanges && session.id != player.changedBy;
+}
+
 std::vector<Route> accountRoutes() {
-  return {{"/player/register/fast", registerFast, true}, {"/player/login", login, true},
-          {"/player/token/refresh", refresh, true},      {"/auth/generate_otp", sendLoginCode, true},
-          {"/player/password/forgot", recover, true},    {"/player/load", playerData},
-          {"/player/profile/edit", editProfile},         {"/users/*/phone_number", givePhone},
-          {"/users/*/phone_number/verify", confirmPhone}};
+  return {{"/player/register/fast", registerFast, true},  {"/player/login", login, true},
+          {"/player/token/refresh", refresh, true},       {"/auth/generate_otp", sendLoginCode, true},
+          {"/player/password/forgot", recover, true},     {"/player/load", playerData},
+          {"/player/profile/edit", editProfile},          {"/users/*/phone_number", givePhone},
+          {"/users/*/phone_number/verify", confirmPhone}, {"/player/email/confirm", confirmEmail, true}};
 }
 
 }  // namespace velmora::server

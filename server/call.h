@@ -39,6 +39,9 @@ struct Route {
   bool open = false;  // needs no sign-in
 };
 
+// A password that was changed in another session has ended this one.
+bool isOver(const Session& session, const Player& player);
+
 // Each subject has its own.
 std::vector<Route> accountRoutes();
 std::vector<Route> gameRoutes();

@@ -1,5 +1,6 @@
 #include "server/client_config.h"
 
+#include "server/contacts.h"
 #include "server/rewards.h"
 
 namespace velmora::server {
@@ -70,7 +71,7 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"ad_reward", kAdReward},
        {"review_question_reward", 5},
        {"submit_question_reward", 10},
-       {"email_verification_reward", 200},
+       {"email_verification_reward", kEmailReward},
        {"bug_report_button_enabled", true},
        {"inviteReward", 100},
        {"record", record()},

@@ -33,6 +33,7 @@ struct Player {
   std::string changedBy;  // the session that did it last; the others before it are over
   bool nameChanged = false;
   std::string email, phone, invitationCode;
+  bool emailConfirmed = false;  // by the link that was sent there; a phone number always is
 
   Avatar avatar;
   int coins = 500;
@@ -71,6 +72,7 @@ void fields(Player& p, Visit visit) {
   visit("changed_by", p.changedBy);
   visit("name_changed", p.nameChanged);
   visit("email", p.email);
+  visit("email_confirmed", p.emailConfirmed);
   visit("phone", p.phone);
   visit("invitation_code", p.invitationCode);
   visit("face", p.avatar.face);

@@ -27,7 +27,7 @@ Json ownView(World& world, const Player& me) {
                   .set("max_xp", maxXp(me.level))
                   .set("weekly_score", scoreIn(world, points, Period::Week, me.id))
                   .set("weekly_rank", rankIn(world, points, Period::Week, me.id))
-                  .set("is_email_verified", false)
+                  .set("is_email_verified", me.emailConfirmed)
                   .set("username_changed", me.nameChanged)
                   .set("guest", me.guest)
                   .set("has_unlimited_games", unlimited)

@@ -79,6 +79,7 @@ Reply Requests::answer(const Request& request) {
 bool Requests::workOn(const Route& route, Call& call, Json& data) {
   try {
     world_.work([&] {
+      if (!route.open && isOver(call.session, call.me())) throw Refusal(phrases::kSignInAgain, 401);
       if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
       data = route.answer(call);
     });

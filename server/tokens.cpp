@@ -41,6 +41,10 @@ std::string Tokens::chat(const Session& session) const {
   return chatToken(secret_, std::to_string(session.player), session.id);
 }
 
+std::string Tokens::email(int64_t player, const std::string& address) const {
+  return sign(secret_, "email " + std::to_string(player) + " " + address);
+}
+
 std::optional<Session> Tokens::readAccess(std::string_view token) const { return read(token, "access"); }
 std::optional<Session> Tokens::readRefresh(std::string_view token) const { return read(token, "refresh"); }
 

@@ -22,6 +22,8 @@ class Tokens {
   std::string access(const Session& session) const;   // good for an hour
   std::string refresh(const Session& session) const;  // good for half a year, and more than once
   std::string chat(const Session& session) const;
+  // Proves that somebody has read what was sent to a player's address.
+  std::string email(int64_t player, const std::string& address) const;
   // None when the token is damaged, not of this kind or over.
   std::optional<Session> readAccess(std::string_view token) const;
   std::optional<Session> readRefresh(std::string_view token) const;

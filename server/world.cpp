@@ -28,6 +28,8 @@ constexpr const char* kTables[] = {
     // for coins.
     "CREATE TABLE IF NOT EXISTS payments (id PRIMARY KEY, player, package, at)",
     "CREATE TABLE IF NOT EXISTS purchases (player, package, receipt UNIQUE, at)",
+    "CREATE TABLE IF NOT EXISTS rewarded_contacts (player, kind, contact COLLATE NOCASE, "
+    "PRIMARY KEY (player, kind), UNIQUE (kind, contact))",
     "CREATE TABLE IF NOT EXISTS gift_codes (player, code, PRIMARY KEY (player, code))",
     // What the phone's store has sold to somebody's device.
     "CREATE TABLE IF NOT EXISTS store_purchases (token PRIMARY KEY, account, product, open, at)",

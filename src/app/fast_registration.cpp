@@ -134,7 +134,6 @@ void FastRegisterController::RequestSms() {
 
 void FastRegisterController::OnSmsSent() {
   PhoneNumberTimer::GetInstance().StartTimer(kResendAfter);
-  LocalPlayer::GetInstance().pendingPhoneNumber = phoneNumberInput->text();
   ShowVerificationPanel(true);
 }
 
@@ -190,7 +189,6 @@ void FastRegisterController::SubmitVerificationCode() {
 
 void FastRegisterController::OnPhoneVerified() {
   auto& player = LocalPlayer::GetInstance();
-  player.phoneNumber = player.pendingPhoneNumber;
   AnalyticsManager::LogParamedEvent(
       "UserInfoRegistrationSuccess",
       {{"PlayerID", player.id}, {"InfoType", "Phone Nubmer"}, {"InfoValue", player.phoneNumber}});

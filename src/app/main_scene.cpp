@@ -79,6 +79,11 @@ void MainScene::enabled() {
     start(askForRating());
 }
 
+// The player may have been away to open the link that confirms an address and brings coins.
+void MainScene::appFocused(bool focused) {
+  if (focused && player().AwaitsEmailConfirmation()) CatchUp();
+}
+
 Routine MainScene::askForRating() {
   co_await seconds(0.3);
   if (!UiAnimations::IsStateTransitioning()) rateUsPopup->ShowRateUsPopup();

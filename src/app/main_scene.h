@@ -49,6 +49,7 @@ class MainScene : public Component {
 
   void created() override;
   void enabled() override;
+  void appFocused(bool focused) override;
   void started() override { Setup(); }
   void disabled() override { MessagePipe::StopListening(this); }
   static void describe(Describe& t);

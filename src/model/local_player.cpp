@@ -6,6 +6,7 @@
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "core/utils.h"
+#include "engine/preferences.h"
 #include "model/clan_badges.h"
 #include "ui/bars/navbar_events.h"
 
@@ -90,6 +91,7 @@ void LocalPlayer::readPlayer(const Json& data) {
 
   email = data["email"].toText("");
   phoneNumber = data["phone_number"].toText("");
+  pendingPhoneNumber = Preferences::getText(PendingPhoneNumberKey());
   chatToken = data["chat_token"].toText("");
   serverTime = data["time"].toInt64(serverTime);
   const Json& boost = data["booster"];

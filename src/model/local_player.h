@@ -28,7 +28,7 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   // The account.
   std::string invitationCode;
   std::string email, phoneNumber;
-  std::string pendingPhoneNumber;  // waits for the code that was sent to it
+  std::string pendingPhoneNumber;  // waits for the code that was sent to it, also after a new start
   bool usernameChanged = false, isEmailVerified = false;
   bool guest = false;      // has not chosen a name yet
   std::string chatToken;   // password of the real-time channel
@@ -74,6 +74,7 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   bool IsRecordModeUnlocked() const;
   bool AreHeartsUnlocked() const;
   bool ShouldShowCategoryInterstitial(bool userSelectedCategory, int roundNumber) const;
+  bool AwaitsEmailConfirmation() const { return !email.empty() && !isEmailVerified; }
   bool IsClanAdmin() const { return clanRole == ClanRole::ADMIN; }
   bool IsClanOwner() const { return clanRole == ClanRole::OWNER; }
 
@@ -145,12 +146,13 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
     std::string currentPassword, newPassword, confirmNewPassword;
   };
   void EditUserProfile(const ProfileChange& change, Reply onSuccess, Reply onFailure);
-  void InsertPhoneNumber(const std::string& number, Reply onSuccess, Reply onFailure) const;
+  void InsertPhoneNumber(const std::string& number, Reply onSuccess, Reply onFailure);
   void VerifyPhoneNumber(const std::string& code, const std::string& number, Reply onSuccess,
-                         Reply onFailure) const;
+                         Reply onFailure);
   void ForgetPassword(const std::string& usernameOrEmail, Reply onSuccess, Reply onFailure) const;
 
  private:
+  std::string PendingPhoneNumberKey() const;  // of the preferences
   void readPlayer(const Json& data);
   void readAccount(const Json& player);
   void readLists(const Json& data);

@@ -130,21 +130,38 @@ void LocalPlayer::EditUserProfile(const ProfileChange& change, Reply onSuccess, 
   auto read = [me = shared_from_this(), username = change.username.value_or(""),
                mail = change.email](const Json&) {
     if (!username.empty()) me->username = username;
-    if (!mail.empty()) me->email = mail;
+    if (!mail.empty() && mail != me->email) {
+      me->email = mail;
+      me->isEmailVerified = false;
+    }
     me->guest = false;
   };
   request(ServerPaths::playerProfileEdit, form, "EditProfile", onSuccess, onFailure, read);
 }
 
-void LocalPlayer::InsertPhoneNumber(const std::string& number, Reply onSuccess, Reply onFailure) const {
-  request(ServerPaths::phoneNumber(id), {{"phone_number", number}}, "insertPhoneNumber", onSuccess,
-          onFailure);
+std::string LocalPlayer::PendingPhoneNumberKey() const { return "pendingPhoneNumber" + std::to_string(id); }
+
+// People leave the game to read the code, so the number is kept for when they come back.
+void LocalPlayer::InsertPhoneNumber(const std::string& number, Reply onSuccess, Reply onFailure) {
+  auto read = [me = shared_from_this(), number](const Json&) {
+    me->pendingPhoneNumber = number;
+    Preferences::setText(me->PendingPhoneNumberKey(), number);
+  };
+  request(ServerPaths::phoneNumber(id), {{"phone_number", number}}, "insertPhoneNumber", onSuccess, onFailure,
+          read);
 }
 
 void LocalPlayer::VerifyPhoneNumber(const std::string& code, const std::string& number, Reply onSuccess,
-                                    Reply onFailure) const {
+                                    Reply onFailure) {
+  auto read = [me = shared_from_this(), number](const Json& reply) {
+    const Json& data = reply["data"];
+    me->coin->SetAmount(data["new_coin"].toInt(me->coin->amount + data["rewards"]["value"].toInt(0)));
+    me->phoneNumber = number;
+    me->pendingPhoneNumber.clear();
+    Preferences::remove(me->PendingPhoneNumberKey());
+  };
   request(ServerPaths::phoneNumberVerify(id), {{"phone_number", number}, {"otp", code}}, "insertVerifyCode",
-          onSuccess, onFailure);
+          onSuccess, onFailure, read);
 }
 
 void LocalPlayer::ForgetPassword(const std::string& usernameOrEmail, Reply onSuccess, Reply onFailure) const {

@@ -13,18 +13,18 @@ PhoneNumberTimer& PhoneNumberTimer::GetInstance() {
 
 void PhoneNumberTimer::StartTimer(int seconds) {
   remaining_ = start_ = static_cast<float>(seconds);
-  canCount_ = true;
+  canCount = true;
 }
 
 void PhoneNumberTimer::ResetTimer() {
   remaining_ = start_;
-  canCount_ = true;
+  canCount = true;
 }
 
 void PhoneNumberTimer::update() {
-  if (!canCount_) return;
+  if (!canCount) return;
   remaining_ -= static_cast<float>(Clock::frame());
-  canCount_ = remaining_ >= 0;
+  canCount = remaining_ >= 0;
   onTick_(remaining_);
 }
 

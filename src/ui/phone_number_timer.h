@@ -14,7 +14,10 @@ class PhoneNumberTimer : public Component {
   static PhoneNumberTimer& GetInstance();
 
   void StartTimer(int seconds);
-  void ResetTimer();  // the same wait from its beginning
+  void ResetTimer();                                             // the same wait from its beginning
+  float remaining() const { return canCount ? remaining_ : 0; }  // seconds; 0: nobody has to wait
+
+  bool canCount = false;  // switched off, the wait is over
 
   // Told the seconds that are left, every frame; a negative number, once, ends the wait. There is one
   // listener.
@@ -24,7 +27,6 @@ class PhoneNumberTimer : public Component {
   void update() override;
 
  private:
-  bool canCount_ = false;
   float remaining_ = 0, start_ = 0;
   TimerEvent onTick_;
 };

@@ -174,6 +174,46 @@ TEST_F(Account, NamesAreReadAsPeopleReadThem) {
   EXPECT_EQ(other.data("/player/search", {{"query", "شببخیر"}})["players"].size(), 1u);
 }
 
+TEST_F(Account, ConfirmedNumbersAndAddressesPayOnce) {
+  PlayerClient other(server.settings());
+  other.signUp();
+  auto coins = [](PlayerClient& who) { return who.load()["player"]["coin"].toInt(); };
+  auto confirmPhone = [&](PlayerClient& who, const std::string& number) {
+    const auto own = "/users/" + std::to_string(who.id) + "/phone_number";
+    who.data(own, {{"phone_number", number}});
+    who.data(own + "/verify", {{"phone_number", number}, {"otp", lastWord()}});
+  };
+  auto link = [&](PlayerClient& who, const std::string& address) {
+    who.data("/player/profile/edit", {{"email", address}});
+    const auto letter = lastWord();
+    EXPECT_NE(letter.find("/pages/email.html?lang=ar&player=" + std::to_string(who.id)), letter.npos);
+    return PlayerClient::Form{{"player", std::to_string(who.id)},
+                              {"proof", letter.substr(letter.rfind('=') + 1)}};
+  };
+  const int before = coins(player), theirs = coins(other);
+  confirmPhone(player, "0501234567");
+  EXPECT_EQ(coins(player), before + 300);
+  confirmPhone(player, "0507654321");
+  confirmPhone(other, "0501234567");  // free again, but paid for
+  EXPECT_EQ(coins(player), before + 300);
+  EXPECT_EQ(coins(other), theirs);
+
+  const auto first = link(player, "noura@example.com");
+  EXPECT_FALSE(
+      other.refusal("/player/email/confirm", {{"player", first.at("player")}, {"proof", "a"}}).empty());
+  EXPECT_FALSE(player.load()["player"]["is_email_verified"].toBool());
+  EXPECT_EQ(other.data("/player/email/confirm", first)["reward"], Json(200)) << "whoever has the letter";
+  EXPECT_EQ(other.data("/player/email/confirm", first)["reward"], Json(0));
+  EXPECT_TRUE(player.load()["player"]["is_email_verified"].toBool());
+  const auto second = link(player, "noura@example.org");
+  EXPECT_FALSE(player.load()["player"]["is_email_verified"].toBool());
+  EXPECT_FALSE(other.refusal("/player/email/confirm", first).empty())
+      << "of an address that is no longer hers";
+  EXPECT_EQ(other.data("/player/email/confirm", second)["reward"], Json(0));
+  EXPECT_EQ(other.data("/player/email/confirm", link(other, "Noura@example.com"))["reward"], Json(0));
+  EXPECT_EQ(coins(player), before + 500);
+}
+
 TEST_F(Account, NoSecretReachesTheLog) {
   finishSignUp();
   player.data("/player/password/forgot", {{"username_or_email", "noura@example.com"}});

@@ -3,4 +3,18 @@ const asked = new URLSearchParams(location.search);
 const sections = [...document.querySelectorAll('section')];
 const shown = sections.find((section) => section.lang === asked.get('lang')) || sections[0];
 for (const section of sections) section.hidden = section !== shown;
+// Numbers look as they do in the game.
+const digits = { ar: '٠١٢٣٤٥٦٧٨٩', fa: '۰۱۲۳۴۵۶۷۸۹' }[shown.lang] || '0123456789';
+const written = (text) => String(text).replace(/[0-9]/g, (digit) => digits[digit]);
+// The game server's answer, for pages on which something is done.
+const request = async (path, form) => {
+  const reply = await fetch('/api' + path, {
+    method: 'POST',
+    headers: { 'Accept-Language': shown.lang },
+    body: new URLSearchParams(form),
+  });
+  const answer = await reply.json();
+  if (answer.status !== true) throw new Error(answer.message);
+  return answer.data;
+};
 for (const name of document.querySelectorAll('.player')) name.textContent = asked.get('username') || '';
