@@ -1,7 +1,4 @@
-#include "app/fast_registration.h"
-#include "app/main_screen.h"
 #include "core/percent_decoded.h"
-#include "features/settings/user_profile_page.h"
 #include "support/customer.h"
 
 using namespace velmora;
@@ -16,8 +13,9 @@ struct AccountPage : Customer {
   explicit AccountPage(const char* language = "ar") : Customer(language) {}
   void SetUp() override {
     Customer::SetUp();
-    FastRegisterController::Open();
-    player.settle();
+    openAccount();
+    EXPECT_TRUE(player.sees("You_Should_Complete_You_Sign_Up"));
+    press("OK");
     player.type("Username", "Samira");
     player.type("Password", kPassword);
     player.type("Repeat_Password", kPassword);
@@ -26,8 +24,8 @@ struct AccountPage : Customer {
     openAccount();
   }
   void openAccount() {
-    UserProfilePage::Open(Stage::get().find<MainScreenState>()->parent);
-    player.settle();
+    if (!player.sees("Settings Page")) press("Settings");
+    press("Account");
   }
   void restart() override {
     Customer::restart();
@@ -132,6 +130,7 @@ TEST_F(AccountPage, ANameIsChangedOnce) {
   reads("Your_Username_Has_Been_Changed");
   EXPECT_FALSE(player.sees("Change Username"));
   leave();
+  leave();
   EXPECT_TRUE(player.sees("سميرة")) << "the main screen";
   restart();
   EXPECT_TRUE(player.sees("سميرة"));
@@ -211,6 +210,7 @@ TEST_F(AccountPage, AnAddressIsConfirmedByItsLetter) {
   use("Save Email");
   reads("Email_Confirmation_Text");
   EXPECT_TRUE(player.sees("Confirm_Email"));
+  leave();
   leave();
   openLink(other, lastWord());
   Stage::get().focus(true);
@@ -304,6 +304,7 @@ TEST_F(AccountPage, AForgottenPasswordIsReplaced) {
   };
   logIn(passing);
   seeMainScreen();
+  leaveRating();
   EXPECT_EQ(me().id, id);
   openAccount();
   typePasswords(passing, "second secret", "second secret");

@@ -16,6 +16,9 @@ struct Customer : Game {
     close();
     open();
     seeMainScreen();
+    leaveRating();
+  }
+  void leaveRating() {
     player.step(1);
     if (player.sees("RateUp_ItsGood")) player.back();
     player.settle();

@@ -5,8 +5,11 @@
 #include "features/settings/bug_report.h"
 #include "features/settings/game_settings.h"
 #include "features/settings/settings_main_page.h"
+#include "features/settings/sign_up_offer.h"
 #include "features/settings/social_media.h"
+#include "features/settings/user_profile_page.h"
 #include "features/shop/giftcode/voucher_page.h"
+#include "model/local_player.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
 
@@ -38,6 +41,13 @@ void SettingsSceneController::OpenSocialMedia() {
   SceneNavigator::OpenSubState(socialMediaPage, {.bars = NoBars});
 }
 
+void SettingsSceneController::OpenUserProfile() {
+  if (LocalPlayer::GetInstance().guest)
+    OfferSignUp({settingsPage.get(), &SettingsMainPage::Setup});
+  else
+    UserProfilePage::Open(node().parent());
+}
+
 void SettingsSceneController::OpenVoucher() { VoucherPage::Open(node().parent()); }
 
 void SettingsSceneController::OpenQuestionFactory() {
@@ -47,8 +57,8 @@ void SettingsSceneController::OpenQuestionFactory() {
 void SettingsSceneController::describe(Describe& t) {
   using S = SettingsSceneController;
   t.members<&S::settingsPage, &S::bugReportPage, &S::gameSettingPage, &S::socialMediaPage>()
-      .handlers<&S::OpenReportPage, &S::OpenGameSettings, &S::OpenSocialMedia, &S::OpenVoucher,
-                &S::OpenQuestionFactory>();
+      .handlers<&S::OpenReportPage, &S::OpenGameSettings, &S::OpenSocialMedia, &S::OpenUserProfile,
+                &S::OpenVoucher, &S::OpenQuestionFactory>();
 }
 
 }  // namespace velmora

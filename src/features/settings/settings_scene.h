@@ -21,6 +21,7 @@ class SettingsSceneController : public Component {
   void OpenReportPage();
   void OpenGameSettings();
   void OpenSocialMedia();
+  void OpenUserProfile();  // guests sign up first
   void OpenVoucher();
   void OpenQuestionFactory();
 
