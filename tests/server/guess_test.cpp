@@ -52,7 +52,7 @@ TEST_F(Guessing, StrangersAreSlowedDownAndTheOwnerComesIn) {
   EXPECT_EQ(login("a secret", "another device"), kWait) << "or the wait would tell which guess is right";
   EXPECT_EQ(login("a secret", "her phone"), "");
   post("/player/password/forgot", Json::object({{"username_or_email", "Noura"}}));
-  const auto letter = Files::read(folder / "0001.txt").value();
+  const auto letter = Files::read(folder / "0002.txt").value();
   EXPECT_EQ(login(letter.substr(letter.size() - 11, 10), "a borrowed phone"), "");
   Clock::advance(30);
   EXPECT_EQ(login("a secret", "her new phone"), "");
@@ -62,7 +62,7 @@ TEST_F(Guessing, ADayOfGuessesFindsNoCode) {
   auto own = "/users/1/phone_number";
   post(own, Json::object({{"phone_number", "0501234567"}}), owner);
   post(own + std::string("/verify"),
-       Json::object({{"phone_number", "0501234567"}, {"otp", codeIn("0001.txt")}}), owner);
+       Json::object({{"phone_number", "0501234567"}, {"otp", codeIn("0002.txt")}}), owner);
   int guesses = 0;
   for (int i = 0; i < 24 * 60; ++i, Clock::advance(60)) guesses += loginByPhone("guess") != kWait;
   EXPECT_LT(guesses, 200) << "of 10,000 codes";
@@ -74,5 +74,5 @@ TEST_F(Guessing, ADayOfGuessesFindsNoCode) {
   auto ask = [&] { post("/auth/generate_otp", Json::object({{"phone_number", "0501234567"}})); };
   ask();
   ask();
-  EXPECT_EQ(loginByPhone(codeIn("0002.txt")), "");
+  EXPECT_EQ(loginByPhone(codeIn("0003.txt")), "");
 }
