@@ -6,6 +6,7 @@
 #include "core/clock.h"
 #include "server/chance.h"
 #include "server/due.h"
+#include "server/people.h"
 #include "server/question_check.h"
 
 namespace velmora::server {
@@ -18,12 +19,9 @@ constexpr int kAcceptedCoins = 10, kVerdictCoins = 5;
 constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقًا.",
                                   "الان سؤالی برای بررسی نمانده است. بعدا دوباره سر بزنید.",
                                   "There are no questions left to review. Please come back later."};
-constexpr Phrase kInReview{
-    "هذا السؤال قيد المراجعة أو مقبول، ولا يمكن تعديله.",
-    "این سؤال در حال بررسی یا پذیرفته شده است و نمی‌توان آن را "
-    "عوض "
-    "کرد.",
-    "This question is being reviewed or has been accepted. It can't be changed."};
+constexpr Phrase kInReview{"لم يعد تعديل هذا السؤال ممكنًا.",
+                           "این سؤال را دیگر نمی‌توان عوض کرد.",
+                           "This question can't be changed any more."};
 
 void write(World& world, Question& question, const Draft& draft) {
   const auto inAll = [](const std::string& text) { return Words{text, text, text}; };
@@ -39,10 +37,12 @@ bool saysTheSame(World& world, const Question& question, const Draft& draft) {
   return other == question;
 }
 
-// The server's own players take their time.
+// The server's own players take their time. With what their like has written they wait for somebody else's
+// verdict, and then a day, so that people always find something to review.
 void awaitOwnPlayer(World& world, const Question& question) {
-  constexpr int kMinute = 60'000;
-  plan(world, Due::Review, question.id, Clock::unixMilliseconds() + 2 * kMinute + chance(4 * kMinute));
+  constexpr int kMinute = 60'000, kDay = 86'400'000;
+  const int delay = world.player(question.writer).bot ? kDay : 2 * kMinute;
+  plan(world, Due::Review, question.id, Clock::unixMilliseconds() + delay + chance(4 * kMinute));
 }
 
 void begin(World& world, Question& question) {
@@ -149,18 +149,18 @@ void sendOwnPlayersQuestions(World& world) {
   }
 }
 
-// They read what their like has written only after somebody else, so that people always find something.
 void reviewByOwnPlayer(World& world, Question& question) {
   constexpr const char* kReviewer =
-      "SELECT id, skill FROM players LEFT JOIN reviews ON player = id AND question = ?1 "
+      "SELECT id FROM players LEFT JOIN reviews ON player = id AND question = ?1 "
       "WHERE bot AND edition = ?2 AND id != ?3 ORDER BY verdict IS NOT NULL, RANDOM() LIMIT 1";
   const auto edition = world.questions.category(question.category)->edition;
-  const auto reviewer = world.row(kReviewer, {question.id, static_cast<int>(edition), question.writer});
-  if (reviewer.isNull() || question.judged != Judged::NotYet) return;
-  review(world, world.player(reviewer["id"].toInt64()), question,
+  const auto found = world.row(kReviewer, {question.id, static_cast<int>(edition), question.writer});
+  if (found.isNull() || question.judged != Judged::NotYet) return;
+  auto& reviewer = world.player(found["id"].toInt64());
+  review(world, reviewer, question,
          {.verdict = question.flaw ? Verdict::Declined : Verdict::Accepted,
           .reason = question.flaw,
-          .answered = chance(100) < reviewer["skill"].toInt()});
+          .answered = chance(100) < skillIn(reviewer, question.category)});
 }
 
 }  // namespace velmora::server

@@ -6,6 +6,7 @@
 #include "core/utf16.h"
 #include "engine/preferences.h"
 #include "features/factory/question_factory.h"
+#include "features/settings/deep_link_manager.h"
 #include "storage/category_table.h"
 #include "support/customer.h"
 #include "ui/loading.h"
@@ -166,4 +167,17 @@ TEST_F(Reviewer, IsPaidOnceForAVerdictWhoseReplyGetsLost) {
   EXPECT_TRUE(isAtCategories());
   press("تاريخ");
   EXPECT_EQ(question(), third) << "has no verdict yet";
+}
+
+TEST_F(Reviewer, AnswersAgainWhenAFriendsGiftCameBetween) {
+  press("تاريخ");
+  const std::string first = question();
+  press("Choice 1");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!FRIENDS");
+  player.settle();
+  EXPECT_FALSE(player.sees("Accept"));
+  leave();
+  EXPECT_EQ(question(), first);
+  judge("Accept");
+  EXPECT_NE(question(), first);
 }

@@ -40,10 +40,11 @@ struct Reviews : WorldTest {
   int64_t idOf(const std::string& token) { return world.tokens.readAccess(token)->player; }
   int coins(const std::string& token) { return world.player(idOf(token)).coins; }
   void letOwnPlayersReview() {
-    for (int verdict = 0; verdict < 3; ++verdict) {
-      Clock::advance(6 * 60);
-      while (doWhatIsDue(world)) continue;
-    }
+    for (int verdict = 0; verdict < 3; ++verdict) letPass(6 * 60);
+  }
+  void letPass(double seconds) {
+    Clock::advance(seconds);
+    while (doWhatIsDue(world)) continue;
   }
 };
 
@@ -161,12 +162,19 @@ TEST_F(Reviews, HaveSomethingToReadInEveryCategoryOnTheFirstDay) {
       Draft draft{.question = one["question"].toText()};
       for (size_t i = 0; i < draft.choices.size(); ++i) draft.choices[i] = one["choices"][i].toText();
       EXPECT_NO_THROW(checked(draft)) << draft.question;
-      judge(token, one, kSkip);
+      judge(token, one, kAccept);
     }
     EXPECT_GE(read, 4);
   }
-  EXPECT_EQ(
-      world.row("SELECT COUNT(*) AS decided FROM questions WHERE writer AND judged != 1")["decided"].toInt(),
-      0);
-  EXPECT_TRUE(world.rows("SELECT 1 FROM due WHERE kind = 1").empty()) << "they wait for people";
+  auto count = [&](const char* which) {
+    return world
+        .row(std::string("SELECT COUNT(*) AS number FROM questions WHERE writer AND ") + which)["number"]
+        .toInt();
+  };
+  letPass(20 * 3600);
+  EXPECT_EQ(count("judged != 1"), 0) << "others come later that day";
+  for (int day = 0; day < 2; ++day) letPass(25 * 3600);
+  EXPECT_EQ(count("judged = 1"), 0);
+  EXPECT_EQ(count("judged = 2"), count("flaw"));
+  EXPECT_EQ(count("reason != flaw"), 0);
 }
