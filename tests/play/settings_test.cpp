@@ -100,8 +100,12 @@ TEST_P(SettingsPages, LeadAGuestToSignUpAndEverybodyToAllPages) {
 
   leadsToPage("FAQ", "faq");
   leadsToPage("Privacy", "privacy");
-  leave();
-  EXPECT_TRUE(player.sees("Samira")) << "the main screen";
+  press("Social Media");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!friends");
+  player.settle();
+  EXPECT_TRUE(player.sees("Search Player"));
+  press("Home");
+  EXPECT_TRUE(player.sees("Samira") && player.sees("New Game"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, SettingsPages, testing::Values("ar", "fa", "en"),

@@ -6,6 +6,7 @@
 #include "engine/preferences.h"
 #include "engine/scene_file.h"
 #include "model/local_player.h"
+#include "platform/links.h"
 #include "support/services_fixture.h"
 #include "ui/theme_colors.h"
 
@@ -16,7 +17,11 @@ struct MainPage : GameParts {
   LocalPlayer& me = LocalPlayer::GetInstance();
   SettingsMainPage& page = *instantiate("settings", stage.root()).inChildren<SettingsMainPage>(true);
 
+  std::function<bool(const std::string&)> opener =
+      std::exchange(Links::opener, [](const std::string&) { return true; });
+
   ~MainPage() override {
+    Links::opener = opener;
     LocalPlayer::ResetInstance();
     ServerFlags::communityNotifDateTime = 0;
   }
