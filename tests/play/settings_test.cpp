@@ -6,6 +6,7 @@
 #include "platform/links.h"
 #include "support/customer.h"
 #include "ui/sound_manager.h"
+#include "ui/tutorial_manager.h"
 
 using namespace velmora;
 
@@ -49,8 +50,13 @@ struct SettingsEffects : Friends {
 }  // namespace
 
 TEST_P(SettingsPages, LeadAGuestToSignUpAndEverybodyToAllPages) {
+  TutorialManager::ResetTutorial("14");
   press("Settings");
+  EXPECT_TRUE(player.sees("Tutorial14_Text"));
   look("guest");
+  press("Account");
+  EXPECT_FALSE(player.sees("Tutorial14_Text"));
+  press("Later");
   press("Finish Signing Up");
   look("sign-up");
   press("Later");
@@ -65,6 +71,9 @@ TEST_P(SettingsPages, LeadAGuestToSignUpAndEverybodyToAllPages) {
   press("OK");
   EXPECT_FALSE(player.sees("Finish Signing Up"));
   look("member");
+  press("Account");
+  EXPECT_TRUE(player.sees("Change_Password"));
+  leave();
 
   press("Game Settings");
   look("options");

@@ -28,6 +28,7 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 void SettingsMainPage::Setup() {
   signUpButton->setActive(me().guest);
   bugReportButton->setActive(ServerFlags::bugReportButtonEnabled);
+  tutorialManager->SelectTutorial({{"14", {}}});
   RefreshClubButton();
 }
 
@@ -82,7 +83,7 @@ void SettingsMainPage::LogCommunityButtonEvent() {
 
 void SettingsMainPage::describe(Describe& t) {
   using S = SettingsMainPage;
-  t.members<&S::signUpButton, &S::bugReportButton, &S::voriClubButton>()
+  t.members<&S::signUpButton, &S::bugReportButton, &S::voriClubButton, &S::tutorialManager>()
       .handlers<&S::goToSignUpScene, &S::ShowFAQView, &S::OpenVoriClub, &S::ShowPrivacyPolicy>();
 }
 

@@ -3,6 +3,7 @@
 
 #include "config/app_constants.h"
 #include "engine/button.h"
+#include "ui/tutorial_manager.h"
 
 namespace velmora {
 
@@ -12,6 +13,7 @@ class SettingsMainPage : public Component {
   Ref<Node> signUpButton;  // for guests
   Ref<Node> bugReportButton;
   Ref<Button> voriClubButton;  // the players' community
+  Ref<TutorialManager> tutorialManager;
   bool hasClub = AppConstants::clubButton;
 
   void Setup();  // also on the way back to it

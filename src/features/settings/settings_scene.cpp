@@ -5,7 +5,6 @@
 #include "features/settings/bug_report.h"
 #include "features/settings/game_settings.h"
 #include "features/settings/settings_main_page.h"
-#include "features/settings/sign_up_offer.h"
 #include "features/settings/social_media.h"
 #include "features/settings/user_profile_page.h"
 #include "features/shop/giftcode/voucher_page.h"
@@ -42,10 +41,8 @@ void SettingsSceneController::OpenSocialMedia() {
 }
 
 void SettingsSceneController::OpenUserProfile() {
-  if (LocalPlayer::GetInstance().guest)
-    OfferSignUp({settingsPage.get(), &SettingsMainPage::Setup});
-  else
-    UserProfilePage::Open(node().parent());
+  if (LocalPlayer::GetInstance().guest) return settingsPage->goToSignUpScene();
+  UserProfilePage::Open(node().parent());
 }
 
 void SettingsSceneController::OpenVoucher() { VoucherPage::Open(node().parent()); }
