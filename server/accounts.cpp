@@ -9,6 +9,7 @@
 #include "server/call.h"
 #include "server/client_config.h"
 #include "server/contacts.h"
+#include "server/hearing.h"
 #include "server/passwords.h"
 #include "server/phone_codes.h"
 #include "server/player_data.h"
@@ -193,6 +194,7 @@ void changePassword(Call& call, Player& me) {
   me.passingPassword.clear();
   ++me.passwordChanges;
   me.changedBy = call.session.id;
+  tellBroker(call.world, me.id);
 }
 
 // A guest chooses a name and a password at once and is no guest from then on; everybody else changes one

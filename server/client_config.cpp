@@ -71,7 +71,6 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"ad_reward", kAdReward},
        {"review_question_reward", 5},
        {"submit_question_reward", 10},
-       {"email_verification_reward", kEmailReward},
        {"bug_report_button_enabled", true},
        {"inviteReward", 100},
        {"record", record()},
@@ -107,10 +106,11 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"unlimited_game_offer_expires_at", 0}});
 }
 
-Json configOf(const World& world, const Player& player) {
+Json configOf(World& world, const Player& player) {
   Json config = world.config;
   config.set("currency_info", Json::object({{"currency_code", kCurrencyCode},
                                             {"currency_symbol", kCurrency.in(player.edition)}}));
+  config.set("email_verification_reward", emailReward(world, player));
   return config.set("can_show_submit_phone_number_popup", player.phone.empty());
 }
 

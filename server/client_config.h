@@ -20,6 +20,6 @@ inline constexpr Phrase kCurrency{"درهم", "درهم", "AED"};
 // What all clients are told about the game's rules and about what is switched on.
 Json clientConfig(const std::string& brokerHost, int brokerPort);
 // The same for one player, with what differs from player to player.
-Json configOf(const World& world, const Player& player);
+Json configOf(World& world, const Player& player);
 
 }  // namespace velmora::server

@@ -11,6 +11,12 @@ int rewardContact(World& world, Player& player, const char* kind, const std::str
   return coins;
 }
 
+int emailReward(World& world, const Player& player) {
+  const auto paid =
+      world.row("SELECT 1 FROM rewarded_contacts WHERE player = ? AND kind = 'email'", {player.id});
+  return paid.isNull() ? kEmailReward : 0;
+}
+
 void writeConfirmationLetter(World& world, const Player& player) {
   static constexpr Phrase kText{
       "افتح هذا الرابط لتأكيد بريدك: ", "برای تأیید ایمیلتان این لینک را باز کنید: ",

@@ -10,6 +10,8 @@ constexpr int kPhoneReward = 300, kEmailReward = 200;
 // has it later. Returns what it has paid.
 int rewardContact(World& world, Player& player, const char* kind, const std::string& contact, int coins);
 
+int emailReward(World& world, const Player& player);  // what a confirmed address would bring the player
+
 // Writes a letter to the player's address. Who opens the link in it has confirmed the address.
 void writeConfirmationLetter(World& world, const Player& player);
 Json confirmEmail(Call& call);  // from the page behind that link

@@ -6,12 +6,17 @@ namespace velmora::server {
 
 namespace {
 
-Json hearing(const Json& clan) { return Json::object({{"clan", clan}, {"blocks", Json::array()}}); }
+Json hearing(const Player& player) {
+  return Json::object({{"clan", player.clan},
+                       {"blocks", Json::array()},
+                       {"passwords", player.passwordChanges},
+                       {"changed_by", player.changedBy}});
+}
 
 }  // namespace
 
 void tellBroker(World& world, int64_t player) {
-  auto heard = hearing(world.player(player).clan);
+  auto heard = hearing(world.player(player));
   for (const auto& row : world.rows("SELECT blocked FROM blocks WHERE player = ?", {player}))
     heard.at("blocks").add(row["blocked"]);
   world.publish(Broker::kPlayers, Json::object({{std::to_string(player), heard}}));
@@ -19,11 +24,11 @@ void tellBroker(World& world, int64_t player) {
 
 void tellBrokerOfAll(World& world) {
   Json players = Json::object();
-  for (const auto& row : world.rows("SELECT id, clan FROM players WHERE clan"))
-    players.set(row["id"].toText(), hearing(row["clan"]));
+  for (const auto& row : world.rows("SELECT id FROM players WHERE clan OR password_changes"))
+    players.set(row["id"].toText(), hearing(world.player(row["id"].toInt64())));
   for (const auto& row : world.rows("SELECT player, blocked FROM blocks")) {
     auto id = row["player"].toText();
-    if (!players.has(id)) players.set(id, hearing(0));
+    if (!players.has(id)) players.set(id, hearing(world.player(row["player"].toInt64())));
     players.at(id).at("blocks").add(row["blocked"]);
   }
   world.publish(Broker::kPlayers, players);

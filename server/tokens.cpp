@@ -38,7 +38,8 @@ Session Tokens::newSession(int64_t player) {
 std::string Tokens::access(const Session& session) const { return make(session, "access", kHour); }
 std::string Tokens::refresh(const Session& session) const { return make(session, "refresh", kHalfYear); }
 std::string Tokens::chat(const Session& session) const {
-  return chatToken(secret_, std::to_string(session.player), session.id);
+  return chatToken(secret_, std::to_string(session.player),
+                   session.id + "-" + std::to_string(session.password));
 }
 
 std::string Tokens::email(int64_t player, const std::string& address) const {

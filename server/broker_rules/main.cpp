@@ -31,11 +31,14 @@ constexpr int kPlayerMessage = 101, kClanMessage = 103;
 struct Player {
   std::string clan;
   std::set<std::string> blocked;  // whom they don't want to hear
+  std::string passwords = "0";    // how many they have had,
+  std::string changedBy;          // and the session that has chosen the last
 };
 
 std::string secret;
-std::map<std::string, Player, std::less<>> players;  // those with either, as the server tells them
+std::map<std::string, Player, std::less<>> players;  // those with any of it, as the server tells them
 bool told = false;                                   // it has
+std::map<const mosquitto*, std::string> tokens;      // with which the connected ones have signed in
 std::map<std::string, double, std::less<>> paces;    // by sender: how much of it is used up, as a time
 
 bool isTopic(std::string_view topic, std::string_view kind, std::string_view id) {
@@ -85,13 +88,30 @@ bool maySay(const std::string& player, std::string_view topic, std::string_view 
   }
 }
 
+// A new password ends all sessions but the one that has changed it.
+bool isOver(std::string_view player, std::string_view token) {
+  const auto known = players.find(player);
+  if (known == players.end()) return false;
+  const auto session = token.substr(0, token.find('.'));
+  const auto end = std::min(session.find('-'), session.size());
+  return session.substr(0, end) != known->second.changedBy &&
+         session.substr(std::min(end + 1, session.size())) != known->second.passwords;
+}
+
 int signIn(int, void* event, void*) {
   auto& attempt = *static_cast<mosquitto_evt_basic_auth*>(event);
   if (!attempt.username || !attempt.password) return MOSQ_ERR_AUTH;
   std::string_view name = attempt.username;
-  bool known = name == kServer ? same(attempt.password, sign(secret, kServer))
-                               : told && isChatToken(secret, name, attempt.password);
+  bool known = name == kServer
+                   ? same(attempt.password, sign(secret, kServer))
+                   : told && isChatToken(secret, name, attempt.password) && !isOver(name, attempt.password);
+  if (known) tokens[attempt.client] = attempt.password;
   return known ? MOSQ_ERR_SUCCESS : MOSQ_ERR_AUTH;
+}
+
+int signOut(int, void* event, void*) {
+  tokens.erase(static_cast<mosquitto_evt_disconnect*>(event)->client);
+  return MOSQ_ERR_SUCCESS;
 }
 
 int check(int, void* event, void*) {
@@ -99,6 +119,7 @@ int check(int, void* event, void*) {
   const char* name = mosquitto_client_username(wish.client);
   if (!name) return MOSQ_ERR_ACL_DENIED;
   bool allowed = name == kServer;
+  if (!allowed && isOver(name, tokens[wish.client])) return MOSQ_ERR_ACL_DENIED;
   if (!allowed && (wish.access == MOSQ_ACL_SUBSCRIBE || wish.access == MOSQ_ACL_READ))
     allowed = mayHear(name, wish.topic);
   if (!allowed && wish.access == MOSQ_ACL_UNSUBSCRIBE) allowed = true;
@@ -107,7 +128,7 @@ int check(int, void* event, void*) {
   return allowed ? MOSQ_ERR_SUCCESS : MOSQ_ERR_ACL_DENIED;
 }
 
-// {"7": {"clan": 3, "blocks": [5]}}
+// {"7": {"clan": 3, "blocks": [5], "passwords": 2, "changed_by": "k3f9"}}
 int learn(int, void* event, void*) {
   const auto& news = *static_cast<mosquitto_evt_control*>(event);
   auto message = Json::parse({static_cast<const char*>(news.payload), news.payloadlen}).value_or(Json());
@@ -115,7 +136,9 @@ int learn(int, void* event, void*) {
     Player player;
     if (about["clan"].toInt64(0)) player.clan = about["clan"].toText();
     for (const auto& blocked : about["blocks"].items()) player.blocked.insert(blocked.toText(""));
-    if (player.clan.empty() && player.blocked.empty())
+    player.passwords = about["passwords"].toText("0");
+    player.changedBy = about["changed_by"].toText("");
+    if (player.clan.empty() && player.blocked.empty() && player.passwords == "0")
       players.erase(id);
     else
       players[id] = std::move(player);
@@ -139,6 +162,8 @@ int mosquitto_plugin_init(mosquitto_plugin_id_t* id, void**, mosquitto_opt* opti
     if (!std::strcmp(options[i].key, "secret")) secret = options[i].value;
   if (secret.empty()) return MOSQ_ERR_INVAL;
   if (int failed = mosquitto_callback_register(id, MOSQ_EVT_BASIC_AUTH, signIn, nullptr, nullptr))
+    return failed;
+  if (int failed = mosquitto_callback_register(id, MOSQ_EVT_DISCONNECT, signOut, nullptr, nullptr))
     return failed;
   if (int failed = mosquitto_callback_register(id, MOSQ_EVT_ACL_CHECK, check, nullptr, nullptr))
     return failed;

@@ -36,7 +36,7 @@ struct MqttTest : SignedInPlayer {
   const std::string ownTopic = AppConstants::playerTopicPrefix + "42";
 
   MqttTest() {
-    gameLink.chatToken = [this] { return server::chatToken("secret", std::to_string(playerId), "device"); };
+    gameLink.chatToken = [this] { return server::chatToken("secret", std::to_string(playerId), "device-0"); };
     AppConstants::mqttPort = broker.port();
     broker.start();
   }

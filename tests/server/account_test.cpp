@@ -137,11 +137,17 @@ TEST_F(Account, ANewPasswordEndsTheOtherDevices) {
     return device.refusal("/player/token/refresh", {{"refresh_token", device.refreshToken}}).empty();
   };
   EXPECT_TRUE(renews(tablet));
+  tablet.accessToken = signedIn["access_token"].toText();
+  tablet.load();
+  player.load();
   player.data("/player/profile/edit", {{"current_password", "first secret"},
                                        {"new_password", "second secret"},
                                        {"confirm_new_password", "second secret"}});
   EXPECT_FALSE(renews(tablet));
   EXPECT_TRUE(renews(player));
+  server.send(player.id, 101, Json::object({{"text", "hello"}}));
+  EXPECT_FALSE(player.event(101).isNull());
+  EXPECT_FALSE(tablet.hears(101, 0.1));
 }
 
 TEST_F(Account, AnAccountWhoseReplyWasLostIsCreatedAgain) {
@@ -206,6 +212,7 @@ TEST_F(Account, ConfirmedNumbersAndAddressesPayOnce) {
   EXPECT_EQ(other.data("/player/email/confirm", first)["reward"], Json(0));
   EXPECT_TRUE(player.load()["player"]["is_email_verified"].toBool());
   const auto second = link(player, "noura@example.org");
+  EXPECT_EQ(player.load()["config"]["email_verification_reward"], Json(0));
   EXPECT_FALSE(player.load()["player"]["is_email_verified"].toBool());
   EXPECT_FALSE(other.refusal("/player/email/confirm", first).empty())
       << "of an address that is no longer hers";

@@ -141,7 +141,7 @@ void UserProfilePage::OnPasswordChanged(const Json& reply) {
 void UserProfilePage::ShowEmail() {
   const bool confirmed = me().isEmailVerified;
   _emailTitle->setActive(!confirmed);
-  _emailCoinImage->setActive(!confirmed);
+  _emailCoinImage->setActive(!confirmed && ServerFlags::emailVerificationRewardCoins > 0);
   _ChangeEmailTitle->setActive(confirmed);
   _emailField->setText(me().email);
   stop(emailConfirmation_);
