@@ -7,15 +7,16 @@
 namespace velmora::ShownProfile {
 
 void Open(const AbstractPlayer& player, Ref<Node> parent, bool force) {
-  auto open = [parent, force] {
+  const auto loaded = std::make_shared<PlayerStatistics>(player);
+  auto open = [loaded, parent, force] {
     if (!parent) return;
+    statistics = loaded;
     if (auto* page = SceneNavigator::OpenClonedState(Pages::Original(Page::Profile), parent,
                                                      {.bars = NoBars, .force = force}))
       Pages::SetUp(Page::Profile, *page);
   };
   const Waiting wait;
-  statistics = std::make_shared<PlayerStatistics>(player);
-  statistics->GetStat(wait.then(open), wait.failed());
+  loaded->GetStat(wait.then(open), wait.failed());
 }
 
 }  // namespace velmora::ShownProfile

@@ -20,6 +20,9 @@ std::shared_ptr<PlayerStatistics> statisticsOf(int64_t id, const std::string& na
   player.username = name;
   player.level = 27;
   *player.avatar = {.face = 63, .special = 1, .mouth = 70, .eye = 12, .hair = 120};
+  player.clan = std::make_shared<AbstractClanModel>();
+  player.clan->id = 3;
+  player.clan->title = "فرسان الليل والنهار";
   auto made = std::make_shared<PlayerStatistics>(player);
   made->gamesPlayed = 1240;
   made->wonPercent = 50;
@@ -86,12 +89,18 @@ TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
   leader->bestRecord = 31;
   leader->flagHoldTimeSeconds = 59;
   leader->flagHoldActive = true;
+  const Pages::Registered<Component> clans(Page::Clan, "no_games", [](Component&) {});
+  auto& me = LocalPlayer::GetInstance();
+  std::swap(me.clan, leader->player.clan);  // the player leads one, this one is free
+  me.clanRole = ClanRole::OWNER;
   auto& profile = open(leader);
   EXPECT_EQ(profile.recordHoldTime->text(), "00:01:00");
   player.step(1);
   EXPECT_EQ(profile.recordHoldTime->text(), "00:01:01");
   profile.node().inChildren<ScrollView>()->setOffset({0, 700});
   picture("profile-record");
+
+  Pages::remove(Page::Clan);
   Pages::remove(Page::Record);
   AppConstants::recordTabShowsStatistics = before;
 }
