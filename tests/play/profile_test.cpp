@@ -1,3 +1,4 @@
+#include "app/main_scene.h"
 #include "app/match_player.h"
 #include "features/ranking/friends_stats.h"
 #include "friends_fixture.h"
@@ -37,24 +38,34 @@ struct Profiles : Friends {
 }  // namespace
 
 TEST_F(Profiles, TellWhoTheOpponentIs) {
-  startMatch();
+  server.opponents(true);
+  me().StartRandomGame({}, {}, false);
+  player.settle();
+  Stage::get().find<MainScene>()->Refresh();
+  player.settle();
+  player.waitFor([this] { return !me().games.at(0)->opponent.IsUnset(); }, "an opponent");
+  player.settle();
+  const std::string name = me().games[0]->opponent.username;
+  press(name);
   server.loseReply("/player/statistics");
   press("Opponent's Profile");
   EXPECT_FALSE(open());
   press("OK");
   press("Opponent's Profile");
   ASSERT_TRUE(open());
-  EXPECT_TRUE(player.sees("Layla"));
+  EXPECT_TRUE(player.sees(name));
   EXPECT_FALSE(player.sees("Edit Avatar"));
   EXPECT_FALSE(player.sees("Against_Friends"));
   picture("profile/opponent");
   player.scrollTo("Awards");
+  picture("profile/opponent-awards");
+  player.scrollTo("Categories");
   picture("profile/opponent-below");
 
   press("Report Name");
   picture("profile/report");
   back();  // better not
-  press("Layla");
+  press(name);
   refuse("/users/report", [&] { press("Reporting"); });
   press("Report Name");
   press("Reporting");
@@ -101,6 +112,12 @@ TEST_F(Profiles, AreOneTapAwayFromEverybodysFace) {
 }
 
 TEST_F(Profiles, TellThePlayerWhomTheyBeatMost) {
+  press("Profile");
+  press("Against_Friends");
+  EXPECT_TRUE(player.sees("No_Friends"));
+  EXPECT_FALSE(player.sees("Friend's Name"));
+  picture("profile/no-friends");
+  back();
   befriend();
   startMatch();
   MatchPlayer(player).playRound(2);

@@ -118,11 +118,15 @@ TEST_P(ProfilePictures, AgainstFriends) {
 
 IN_EVERY_LANGUAGE(ProfilePictures);
 
-// A reply that lacks something ends in a message, and nothing stays covered.
-TEST_F(SignedInPlayer, SeesAProfileOnlyWhenTheServerTellsAllOfIt) {
+struct ProfileRequests : SignedInPlayer {
   Player player{0.25f};
   HttpsServer& server = *new HttpsServer(Keys::get().authority);
-  AppConstants::baseUrl = "https://localhost:" + std::to_string(server.port()) + "/api/v1";
+  std::string origin = "https://localhost:" + std::to_string(server.port());
+};
+
+// A reply that lacks something ends in a message, and nothing stays covered.
+TEST_F(ProfileRequests, AProfileIsShownWholeOrNotAtAll) {
+  AppConstants::baseUrl = origin + "/api/v1";
   Node& screen = stage.root().add("Screen").add("Page");
   const auto ask = [&](const std::string& record) {
     server.answer([record](const HttpsServer::Request& request) {
@@ -141,4 +145,23 @@ TEST_F(SignedInPlayer, SeesAProfileOnlyWhenTheServerTellsAllOfIt) {
   ask(R"("record": {"best_record": 8},)");
   EXPECT_TRUE(player.sees("Omar"));
   SceneNavigator::ClearStack();
+}
+
+TEST_F(ProfileRequests, OneServerKeepsTheResultsAgainstFriendsForAllRegions) {
+  Json settings = Keys::get().settings;
+  Settings::use(settings.set("server.iran", origin));
+  LocalPlayer::GetInstance().id = playerId;
+  server.answer([](const HttpsServer::Request& request) {
+    EXPECT_EQ(request.path, "/api/v1/friends/stats");
+    EXPECT_EQ(request["user_id"], "42");
+    return HttpsServer::Reply{200, R"({"data": [{"user_id": 5000000000, "win": 3}]})"};
+  });
+  const auto friends = std::make_shared<FriendsStats::FriendsStatsDataModel>();
+  FriendsStats::FriendsStatsService::FetchFriendsStats(
+      [friends](const Json& reply) { *friends = FriendsStats::FriendsStatsDataModel(reply); }, {});
+  player.settle();
+  ASSERT_EQ(friends->data.size(), 1u);
+  EXPECT_EQ(friends->data[0].user_id, 5000000000);
+  EXPECT_EQ(friends->data[0].win, 3);
+  LocalPlayer::ResetInstance();
 }
