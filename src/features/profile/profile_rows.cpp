@@ -39,8 +39,9 @@ void AwardScript::describe(Describe& t) {
             &A::detailsBoard>();
 }
 
-void CategoryPercentage::Setup(const CategoryInfo& category, double share) {
+void CategoryPercentage::Setup(const CategoryInfo& category, double share, const std::string& pictureUrl) {
   constexpr double kRoomForText = 13;
+  AssetUpdateManager::Instance().LoadAndSetTexture(pictureUrl, categoryImage.get());
   categoryTitle->setText(category.title());
   percentageText->setText(Utils::FormatPercent(static_cast<int64_t>(share)));
   progressBarRect->setWidth(progressBarRect->width() * static_cast<float>(share / 100));
@@ -54,7 +55,8 @@ void CategoryPercentage::Setup(const CategoryInfo& category, double share) {
 
 void CategoryPercentage::describe(Describe& t) {
   using C = CategoryPercentage;
-  t.members<&C::percentageText, &C::percentageRect, &C::categoryTitle, &C::progressBarRect>();
+  t.members<&C::percentageText, &C::percentageRect, &C::categoryTitle, &C::categoryImage,
+            &C::progressBarRect>();
 }
 
 }  // namespace velmora

@@ -29,10 +29,11 @@ class AwardScript : public Component {
 class CategoryPercentage : public Component {
  public:
   Ref<Label> percentageText, categoryTitle;
+  Ref<Image> categoryImage;
   Ref<Node> percentageRect;
   Ref<Node> progressBarRect;  // in the template as wide as for 100 per cent
 
-  void Setup(const CategoryInfo& category, double share);
+  void Setup(const CategoryInfo& category, double share, const std::string& pictureUrl);
   static void describe(Describe& t);
 };
 

@@ -14,6 +14,7 @@
 #include "features/profile/shown_profile.h"
 #include "features/record/record_mode.h"
 #include "model/local_player.h"
+#include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"
 #include "ui/shop_page.h"
@@ -144,10 +145,14 @@ void ProfileStats::SetupAwards() {
 }
 
 void ProfileStats::SetupCategories() {
+  const CategoryTable table;
   categories->setActive(!statistics_->categoryPercentages.empty());
   HierarchyUtils::FillList<CategoryPercentage>(
       *categoriesPanel, *categoryPercentage, statistics_->categoryPercentages,
-      [](CategoryPercentage& row, const auto& entry) { row.Setup(entry.first, entry.second); });
+      [&table](CategoryPercentage& row, const auto& entry) {
+        const auto known = table.GetDataById(entry.first.id(), true);
+        row.Setup(entry.first, entry.second, known ? known->imgUrl : CategoryModel::defaultImage);
+      });
 }
 
 // Only the own profile has a second page.
