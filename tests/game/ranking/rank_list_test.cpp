@@ -1,5 +1,6 @@
 #include "features/ranking/rank_list.h"
 
+#include "core/utils.h"
 #include "engine/player.h"
 #include "engine/scene_file.h"
 #include "model/local_player.h"
@@ -118,7 +119,7 @@ TEST_F(RankLists, EachCountsSomethingElse) {
 }
 
 TEST_F(RankLists, TheWeekHasMedalsAndAnEnd) {
-  Json week = Json::object({{"near", rows(9, 4)}, {"top", rows(9, 4)}, {"end_time", 1'700'000'000 + 90061}});
+  Json week = Json::object({{"near", rows(9, 4)}, {"top", rows(9, 4)}, {"end_time", Utils::Now() + 90090}});
   answer(week);
   open(RankListType::WEEKLY);
   EXPECT_TRUE(player.sees("network error")) << "without the rewards";
@@ -131,6 +132,9 @@ TEST_F(RankLists, TheWeekHasMedalsAndAnEnd) {
   answer(week);
   tap("Around_Me");
   picture("medals");
+  std::string left;
+  for (const auto& digit : Stage::get().find<TimerController>()->weeklyTimer) left += digit->text();
+  EXPECT_EQ(left.substr(0, 6), "010101") << "a day, an hour and a minute";
   std::string medals;
   for (int rank = 1; rank <= 7; ++rank) {
     const Image& medal = *row(rank)->rankHolderImage;
