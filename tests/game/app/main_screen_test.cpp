@@ -238,6 +238,8 @@ TEST_F(MainScreenPages, OneTabIsForRecordsOrForStatistics) {
     EXPECT_EQ(Stage::get().find<TabBar>()->recordSettingTxt->text(),
               Localization::GetText(statistics ? "Stats_Page" : "Record"));
     EXPECT_EQ(player.sees("Statistics"), !statistics) << "one way there is enough";
+    EXPECT_EQ(player.sees("Weekly_Leauge_Rank") && player.sees("Total_Personal_Score"), statistics);
+    EXPECT_EQ(player.sees("Weekly_League"), !statistics);
     player.tap("Record");
     player.step(0.5);
     EXPECT_TRUE(player.sees("Some Page"));
