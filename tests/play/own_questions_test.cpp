@@ -27,7 +27,8 @@ const Draft kDrafts[] = {
      {"الذهب", "الفضة (Ag)", "النحاس", "الحديد"},
      "ما هو العنصررررر الذي رمزه (Au)؟"},
     {"fa",
-     "کدام عنصر در جدول تناوبی با نشانهٔ (Au) نوشته می‌شود و مردم از قدیم با آن "
+     "کدام عنصر در جدول تناوبی با نشانهٔ (Au) نوشته می‌شود و مردم از قدیم با "
+     "آن "
      "سکه "
      "و "
      "زیور "
@@ -166,11 +167,13 @@ struct QuestionForm : QuestionWriter {
   }
   ~QuestionForm() override { Links::opener = opener; }
 
-  size_t inReview() {
+  // The same player on another device.
+  Json onTablet(const std::string& path, const PlayerClient::Form& form = {}) {
     PlayerClient tablet(server.settings());
     tablet.accessToken = Network::accessToken();
-    return tablet.data("/question/factory/my")["in_progress"].size();
+    return tablet.data(path, form);
   }
+  size_t inReview() { return onTablet("/question/factory/my")["in_progress"].size(); }
 };
 
 }  // namespace
@@ -257,6 +260,34 @@ TEST_F(QuestionForm, MendsAQuestionAlsoWhenAFriendsGiftComesBetween) {
   press("Write Question");
   press("Category");
   EXPECT_EQ(in("Question Text"), "") << "a new one";
+}
+
+TEST_F(QuestionForm, HasManyBeforeIt) {
+  const auto category = std::to_string(Preferences::getInt("SelectedCategory"));
+  for (int number = 1; number <= 20; ++number)
+    onTablet("/question/factory/new", {{"question", "ما اسم الرئيس رقم " + std::to_string(number) + "؟"},
+                                       {"choice1", "سامي"},
+                                       {"choice2", "عمر"},
+                                       {"choice3", "علي"},
+                                       {"choice4", "نور"},
+                                       {"answer", "1"},
+                                       {"category_id", category}});
+  leave();
+  leave();
+  press("My Questions");
+  picture("factory/many");
+  EXPECT_TRUE(player.sees("ما اسم الرئيس رقم 20؟"));
+  EXPECT_FALSE(player.sees("ما اسم الرئيس رقم 1؟"));
+  player.drag({540, 1700}, {540, 100});
+  player.drag({540, 1700}, {540, 100});
+  player.settle();
+  press("ما اسم الرئيس رقم 1؟");
+  EXPECT_TRUE(player.sees("عمر"));
+  EXPECT_FALSE(player.sees("Report")) << "only for what is in the game";
+  leave();
+  press("Declined");
+  EXPECT_TRUE(player.sees("No_Questions"));
+  picture("factory/none");
 }
 
 using FactoryRules = QuestionWriter;

@@ -10,7 +10,6 @@
 #include "features/factory/question_review.h"
 #include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
-#include "ui/scene_navigator.h"
 
 namespace velmora {
 namespace {
@@ -71,7 +70,7 @@ void CategoryListController::Choose(bool isCheckQuestion, int id, const std::str
   LogFactoryEvent(isCheckQuestion ? "QF_SelectReviewCategory" : "QF_SelectSubmitCategory", sourceState_,
                   {{"CategoryID", id}});
   if (isCheckQuestion) return CheckQuestionController::Open(node().parent(), id, sourceState_);
-  if (auto* form = SceneNavigator::OpenSubState(questionSubmitController)) form->Setup(sourceState_);
+  QuestionSubmitController::Open(questionSubmitController, sourceState_);
 }
 
 void CategoryListController::describe(Describe& t) {

@@ -90,7 +90,8 @@ void QuestionBoxController::ScrollCellIndex(int index) {
 }
 
 void QuestionBoxController::SetStatus(OwnQuestion::State state) {
-  categroyText->setColor(state == OwnQuestion::Declined ? ThemeColors::GetRed(1) : ThemeColors::GetGray(2));
+  categroyText->setColor(state == OwnQuestion::Declined ? ThemeColors::GetRed(1)
+                                                        : ThemeColors::ByName("note").value());
   statusIcon->setPicture(state == OwnQuestion::Accepted ? "Images/confirmed" : "Images/waiting");
   status->setActive(state != OwnQuestion::Declined);
   editButton->setActive(state == OwnQuestion::Declined);
