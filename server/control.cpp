@@ -49,6 +49,7 @@ void changePlayer(World& world, const Json& command) {
   player.coins = command["coins"].toInt(player.coins);
   player.level = command["level"].toInt(player.level);
   player.hearts = command["hearts"].toInt(player.hearts);
+  if (command.has("points")) addPoints(world, player, command["points"].toInt());
   if (command.has("clan")) setClan(world, player, command["clan"].toInt64());
   player.xp =
       command["almost_next_level"].toBool(false) ? maxXp(player.level) - 1 : command["xp"].toInt(player.xp);

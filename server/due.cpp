@@ -4,6 +4,7 @@
 
 #include "core/clock.h"
 #include "core/log.h"
+#include "server/days.h"
 #include "server/opponents.h"
 #include "server/reviews.h"
 
@@ -19,6 +20,8 @@ void carryOut(World& world, Due kind, int64_t id) {
       return goOn(world, world.game(id));
     case Due::Review:
       return reviewByOwnPlayer(world, world.question(id));
+    case Due::Day:
+      return beginDay(world, id);
   }
 }
 

@@ -7,7 +7,7 @@
 namespace velmora::server {
 
 // Stored: a new kind goes at the end, and gets what it does in due.cpp.
-enum class Due { Game, Review };
+enum class Due { Game, Review, Day };
 
 // For the thing of that kind with that id, in place of what was planned for it. 0: nothing more.
 void plan(World& world, Due kind, int64_t id, int64_t unixMilliseconds);

@@ -13,6 +13,7 @@
 #include "server/chat.h"
 #include "server/client_config.h"
 #include "server/control.h"
+#include "server/days.h"
 #include "server/due.h"
 #include "server/hearing.h"
 #include "server/people.h"
@@ -103,6 +104,7 @@ GameServer::GameServer(const Options& asked)
       .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
   world_->config = clientConfig(kHost, broker_->port());
   world_->work([this] { settlePeople(*world_); });
+  world_->work([this] { planNextDay(*world_); });
   world_->work([this] { sendOwnPlayersQuestions(*world_); });
   broker_->start();
   std::lock_guard guard(lock_);

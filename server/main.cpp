@@ -45,7 +45,7 @@ Commands of --test:
                       lose_request_to, lose_reply_to  PATH: the connection ends before or after the next one is counted
                       refuse PATH, refuse_message TEXT
                       slowness SECONDS                before each answer
-  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "clan":N, "almost_next_level":true}
+  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "clan":N, "points":N, "almost_next_level":true}
   {"do":"let_pass","seconds":N}    the clock goes on, and what fell due is done before the answer
   {"do":"expire_game","id":N}      whoever has the move has let the time pass
   {"do":"opponent_gives_up","id":N,"player":N}     the one who plays against that player

@@ -74,8 +74,6 @@ Player newcomer(const std::string& name, Edition edition, const Json& group, Luc
   return player;
 }
 
-int daysOfThisWeek() { return 7 - static_cast<int>((endOf(Period::Week) - now() - 1) / 86400); }
-
 Json readPeople() {
   const std::string path = SERVER_DATA "/people.json";
   auto people = Json::parse(Files::read(path).value_or(""));

@@ -1,3 +1,6 @@
+#include "server/awards.h"
+#include "server/days.h"
+#include "server/due.h"
 #include "server/people.h"
 #include "server/rewards.h"
 #include "server/scores.h"
@@ -10,7 +13,9 @@ namespace {
 
 struct RankLists : WorldTest {
   const std::string token = signUp("a");
-  const int64_t me = world.tokens.readAccess(token)->player;
+  const int64_t me = idOf(token);
+
+  int64_t idOf(const std::string& who) { return world.tokens.readAccess(who)->player; }
 
   Json list(const std::string& type) {
     return post("/player/rank/players", Json::object({{"type", type}}), token)["data"];
@@ -99,8 +104,8 @@ TEST_F(RankLists, ArePeoplesOwnDoing) {
 }
 
 TEST_F(RankLists, TellHowFriendsHavePlayedAgainstEachOther) {
-  const auto other = world.tokens.readAccess(signUp("b"))->player;
-  const auto third = world.tokens.readAccess(signUp("c"))->player;
+  const auto other = idOf(signUp("b"));
+  const auto third = idOf(signUp("c"));
   Round round;
   for (auto& side : round.answers) side.fill({.choice = 1, .right = false});
   Round won = round;
@@ -124,4 +129,49 @@ TEST_F(RankLists, TellHowFriendsHavePlayedAgainstEachOther) {
   EXPECT_EQ(rows[0]["tie"].toInt(), 1);
   EXPECT_EQ(rows[1]["win"].toInt(), 0);
   EXPECT_FALSE(post("/friends/stats", form(other), token)["status"].toBool());
+}
+
+// Also when the server was off at that time, and however often it looks.
+TEST_F(RankLists, OfTheWeekPayTheirWinnersOnce) {
+  constexpr int kDay = 86400;
+  const auto second = idOf(signUp("b")), third = idOf(signUp("c")), fourth = idOf(signUp("d"));
+  auto coins = [&](int64_t id) { return world.player(id).coins; };
+  const int before = coins(me);
+  world.work([&] {
+    planNextDay(world);
+    for (auto [id, points] :
+         {std::pair(me, 90), std::pair(second, 50), std::pair(third, 50), std::pair(fourth, 40)})
+      addPoints(world, world.player(id), points);
+  });
+  auto letPass = [&](int days) {
+    Clock::advance(days * kDay);
+    while (doWhatIsDue(world)) continue;
+  };
+  letPass(1);  // Saturday
+  EXPECT_EQ(coins(me), before);
+  letPass(16);  // Monday of the week after next
+  for (int again = 0; again < 2; ++again) {
+    EXPECT_EQ(coins(me), before + 500);
+    EXPECT_EQ(coins(second), before + 300);
+    EXPECT_EQ(coins(third), before + 300) << "as good as the second";
+    EXPECT_EQ(coins(fourth), before);
+    world.work([&] { beginDay(world, number(Period::Day) - 9); });
+    letPass(1);
+  }
+  const auto honors = awards(world, world.player(me));
+  ASSERT_EQ(honors.size(), 1u);
+  EXPECT_EQ(honors[0]["id"].toInt(), 1);
+  EXPECT_EQ(honors[0]["number"].toInt(), 1);
+}
+
+TEST_F(RankLists, OfTheWeekAreNeverLeftEmpty) {
+  world.work([&] {
+    settlePeople(world);
+    planNextDay(world);
+  });
+  for (int days : {3, 1, 30}) {  // Monday, Tuesday, and somebody who was away for a month
+    Clock::advance(days * 86400);
+    while (doWhatIsDue(world)) continue;
+    EXPECT_EQ(leaders(world, pointsBoard(Edition::English), Period::Week, 50).size(), 50u) << days;
+  }
 }

@@ -55,7 +55,8 @@ class LocalServer {
   void offerUpdate(bool forced) { tell("set", {{"new_update", true}, {"force_update", forced}}); }
   void broker(bool on) { tell("broker", {{"on", on}}); }
 
-  // Changes what the player has: "coins", "level", "xp", "hearts", "clan".
+  // Changes what the player has: "coins", "level", "xp", "hearts", "clan". "points" come on top of those of
+  // the week and of all time.
   void setPlayer(int64_t player, const char* what, int value) {
     tell("player", {{"id", player}, {what, value}});
   }

@@ -1,0 +1,26 @@
+#include "server/days.h"
+
+#include <algorithm>
+
+#include "server/awards.h"
+#include "server/due.h"
+#include "server/people.h"
+#include "server/scores.h"
+
+namespace velmora::server {
+
+void planNextDay(World& world) {
+  constexpr const char* kPlanned = "SELECT 1 FROM due WHERE kind = ?";
+  if (world.row(kPlanned, {static_cast<int>(Due::Day)}).isNull())
+    plan(world, Due::Day, number(Period::Day) + 1, endOf(Period::Day) * 1000);
+}
+
+void beginDay(World& world, int64_t day) {
+  const int64_t lastWeek = number(Period::Week, (day - 1) * 86400);
+  payWeek(world, static_cast<int>(std::max<int64_t>(1, number(Period::Week) - lastWeek)));
+  const int64_t missed = number(Period::Day) - day + 1;
+  letPeoplePlay(world, static_cast<int>(std::min<int64_t>(missed, daysOfThisWeek())));
+  planNextDay(world);
+}
+
+}  // namespace velmora::server
