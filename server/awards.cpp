@@ -23,12 +23,13 @@ void payWeek(World& world, int ago) {
 Json awards(World& world, const Player& player) {
   Json all = Json::array();
   auto add = [&](const Json& id, const Json& number) {
-    all.add(Json::object({{"id", id}, {"has_counter", true}, {"number", number}}));
+    if (number.toInt()) all.add(Json::object({{"id", id}, {"has_counter", true}, {"number", number}}));
   };
   for (const auto& row : world.rows(
            "SELECT award, COUNT(*) AS number FROM awards WHERE player = ? GROUP BY award", {player.id}))
     add(row["award"], row["number"]);
-  if (player.perfect) add(static_cast<int>(Award::PerfectGame), player.perfect);
+  add(static_cast<int>(Award::PerfectGame), player.perfect);
+  add(static_cast<int>(Award::QuestionMaker), player.writingScore);
   return all;
 }
 

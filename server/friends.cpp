@@ -86,12 +86,13 @@ Json search(Call& call) {
 }
 
 Json reportName(Call& call) {
-  static constexpr Phrase kThanks{"شكرًا لك، سنراجع هذا الاسم.",
-                                  "ممنون، این نام را بررسی می‌کنیم.",
-                                  "Thank you, we will look at this name."};
+  static constexpr Phrase kThanks{"شكرًا لك", "ممنون", "Thank you"};
+  static constexpr Phrase kWhatNext{"سنراجع هذا الاسم.", "این نام را بررسی می‌کنیم.",
+                                    "We will look at this name."};
   const auto& reported = call.world.player(call.id("reported_user_id"));
   call.world.run("INSERT INTO reports VALUES (?, 'name', ?, 0, ?)", {call.me().id, reported.id, now()});
-  return Json::object({{"message", Json::object({{"message", kThanks.in(call.edition)}})}});
+  return Json::object({{"message", Json::object({{"title", kThanks.in(call.edition)},
+                                                 {"message", kWhatNext.in(call.edition)}})}});
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <ctime>
 
+#include "server/people.h"
 #include "world_fixture.h"
 
 using namespace velmora;
@@ -18,6 +19,7 @@ double cpuSeconds() {
 
 TEST_F(WorldTest, WhatHasBeenCostsNothing) {
   const auto player = signUp("");
+  world.work([&] { settlePeople(world); });
   auto cost = [&](const std::string& path) {
     double sum = 0;
     for (int i = 0; i < 20; ++i) {
@@ -29,13 +31,16 @@ TEST_F(WorldTest, WhatHasBeenCostsNothing) {
     return sum;
   };
   cost("/game/random");  // the first requests prepare what the others use
-  const double game = cost("/game/random"), load = cost("/player/load");
+  const double game = cost("/game/random"), load = cost("/player/load"), ranks = cost("/player/rank/players");
   const std::string many =
       "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) ";
-  world.run(many + "INSERT INTO players (name, edition, bot, seen_at) SELECT 'Player' || i, 2, 0, 0 FROM n");
+  world.run(
+      many +
+      "INSERT INTO players (name, edition, bot, seen_at, score) SELECT 'Player' || i, 2, 0, 0, i FROM n");
   world.run(
       many +
       "INSERT INTO games (player, opponent, phase, rounds) SELECT 1000 + i % 1000, i % 50, 3, '[]' FROM n");
   EXPECT_LT(cost("/game/random"), 5 * game);
   EXPECT_LT(cost("/player/load"), 5 * load);
+  EXPECT_LT(cost("/player/rank/players"), 5 * ranks);
 }
