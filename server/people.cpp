@@ -54,20 +54,22 @@ int playDays(Player& player, int days, Luck& luck) {
   return rewardAll(player, play(gamesIn(player, days, luck), player.skill, luck));
 }
 
-Avatar look(const Json& group, Luck& luck) {
-  Avatar look{.face = 61 + luck.below(6), .eye = 1 + luck.below(22), .mouth = 67 + luck.below(12)};
-  look.hair = luck.oneOf(group["hairs"]);
-  if (luck.inHundred(35)) look.special = luck.oneOf(group["specials"]);
+Avatar look(const Json& people, Edition edition, const char* group, Luck& luck) {
+  const Json &everywhere = people[group], &here = people[nameOf(edition)];
+  Avatar look{.face = luck.oneOf(here["faces"]),
+              .eye = luck.oneOf(everywhere["eyes"]),
+              .mouth = luck.oneOf(everywhere["mouths"]),
+              .hair = luck.oneOf(here[group]["hairs"])};
+  if (luck.inHundred(35)) look.special = luck.oneOf(everywhere["specials"]);
   return look;
 }
 
 // Many have just begun, few are masters.
-Player newcomer(const std::string& name, Edition edition, const Json& group, Luck& luck) {
+Player newcomer(const std::string& name, Edition edition, Luck& luck) {
   const double experience = luck.below(1000) / 1000.0;
   const int games = static_cast<int>(2 * std::exp(6.6 * experience * experience));
   Player player{.name = name, .edition = edition, .bot = true, .guest = false};
   player.skill = 42 + static_cast<int>(36 * experience) + luck.below(10);
-  player.avatar = look(group, luck);
   rewardAll(player, play(games, player.skill, luck));
   if (player.level >= 8) player.trophies = luck.below(player.level);
   if (luck.inHundred(30)) player.writingScore = luck.below(2 * player.level);
@@ -109,15 +111,16 @@ void honour(World& world, const std::vector<int64_t>& masters, Luck& luck) {
   world.run(kAward, {earned.dump()});
 }
 
-void moveIn(World& world, Edition edition, const Json& groups) {
+void moveIn(World& world, Edition edition, const Json& people) {
   constexpr int kMaster = 30;  // level
   Luck luck(static_cast<int64_t>(edition));
   std::vector<Json> lastWeek, thisWeek;
   std::vector<int64_t> masters;
-  for (const auto& [name, group] : groups.members()) {
-    const auto names = missing(world, group["names"]);
+  for (const char* group : {"women", "men"}) {
+    const auto names = missing(world, people[nameOf(edition)][group]["names"]);
     for (const auto& person : names) {
-      auto player = newcomer(person, edition, group, luck);
+      auto player = newcomer(person, edition, luck);
+      player.avatar = look(people, edition, group, luck);
       const int before = playDays(player, 7, luck), since = playDays(player, daysOfThisWeek(), luck);
       const auto id = world.add(player).id;
       if (before) lastWeek.push_back(Json::array({id, before}));
@@ -125,7 +128,6 @@ void moveIn(World& world, Edition edition, const Json& groups) {
       if (player.level >= kMaster) masters.push_back(id);
     }
   }
-  if (lastWeek.empty()) return;
   addScores(world, pointsBoard(edition), Period::Week, lastWeek, 1);
   addScores(world, pointsBoard(edition), Period::Week, thisWeek);
   honour(world, masters, luck);
@@ -135,8 +137,7 @@ void moveIn(World& world, Edition edition, const Json& groups) {
 
 void settlePeople(World& world) {
   const auto people = readPeople();
-  for (auto edition : {Edition::Arabic, Edition::Persian, Edition::English})
-    moveIn(world, edition, people[nameOf(edition)]);
+  for (auto edition : {Edition::Arabic, Edition::Persian, Edition::English}) moveIn(world, edition, people);
 }
 
 void letPeoplePlay(World& world, int days) {
