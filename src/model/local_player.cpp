@@ -161,8 +161,9 @@ void LocalPlayer::CalculateUserHearts() {
 bool LocalPlayer::IsRecordModeUnlocked() const { return level >= ServerFlags::recordMinLevel; }
 
 bool LocalPlayer::AreHeartsUnlocked() const {
-  bool persian = Localization::currentLanguage == Language::Fa;
-  return level >= (persian ? ServerFlags::recordMinLevel : ServerFlags::tournamentRequiredLevel);
+  const bool forRecords =
+      !AppConstants::recordTabShowsStatistics || Localization::currentLanguage == Language::Fa;
+  return level >= (forRecords ? ServerFlags::recordMinLevel : ServerFlags::tournamentRequiredLevel);
 }
 
 bool LocalPlayer::ShouldShowCategoryInterstitial(bool userSelectedCategory, int roundNumber) const {

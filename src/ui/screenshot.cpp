@@ -1,6 +1,10 @@
 #include "ui/screenshot.h"
 
+#include <ctime>
+
 #include "content/picture_files.h"
+#include "core/files.h"
+#include "core/utils.h"
 #include "engine/graphic.h"
 #include "engine/window.h"
 
@@ -16,6 +20,13 @@ bool SaveScreenToFile(const std::string& path) {
 }
 
 }  // namespace
+
+std::string NewFile() {
+  const std::time_t now = Utils::LocalNowSeconds();
+  char name[40] = "";
+  std::strftime(name, sizeof name, "/velmora %d.%m.%Y %H-%M-%S.png", std::gmtime(&now));
+  return Files::dataFolder() + name;
+}
 
 void CaptureScreenshot(Component& host, float waitSeconds, const std::string& path, Callback<bool> done) {
   host.later(waitSeconds, {&host, [path, done](Component&) { done(SaveScreenToFile(path)); }});

@@ -25,7 +25,10 @@ class Waiting {
 
  public:
   Waiting() { Loading::SetActive(true); }
-  explicit Waiting(Screen& screen) : screen_(&screen) { Loading::SetActive(true); }
+  // `signAfter`: so many seconds the screen only takes no touches. Most replies have come by then.
+  explicit Waiting(Screen& screen, float signAfter = 0) : screen_(&screen) {
+    Loading::SetActive(true, signAfter, true);
+  }
 
   // Fits every callback that a request takes.
   template <class F = Nothing>

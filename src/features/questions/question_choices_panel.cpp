@@ -1,14 +1,11 @@
 #include "features/questions/question_choices_panel.h"
 
 #include <algorithm>
-#include <ctime>
 #include <random>
 
 #include "config/market_links.h"
 #include "core/clock.h"
-#include "core/files.h"
 #include "core/localization.h"
-#include "core/utils.h"
 #include "engine/tween.h"
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
@@ -108,10 +105,7 @@ void QuestionChoicesPanel::ShowHint(HintType hint, const std::vector<int>& remov
 }
 
 void QuestionChoicesPanel::ShareScreenShot(const std::vector<Ref<Node>>& others, Action onShare) {
-  const std::time_t now = Utils::LocalNowSeconds();
-  char name[40] = "";
-  std::strftime(name, sizeof name, "/velmora %d.%m.%Y %H-%M-%S.png", std::gmtime(&now));
-  const std::string path = Files::dataFolder() + name;
+  const std::string path = Screenshot::NewFile();
   setScreenshotMode(true, others);
   Screenshot::CaptureScreenshot(
       *this, kScreenshotDelay, path,

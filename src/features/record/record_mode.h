@@ -5,8 +5,6 @@
 namespace velmora {
 
 // Games without it show statistics in its place.
-inline bool hasRecordMode() {
-  return !AppConstants::recordTabShowsStatistics && Pages::Exists(Page::Record);
-}
+inline bool hasRecordMode() { return !AppConstants::recordTabShowsStatistics && Pages::Exists(Page::Record); }
 
 }  // namespace velmora

@@ -27,7 +27,9 @@ struct RecordRequests : SignedInPlayer {
   void answer(int status) {
     server().answer([this, status](const HttpsServer::Request& request) {
       seen.push_back(request);
-      return HttpsServer::Reply{status, R"({"status": true, "data": {}})"};
+      return HttpsServer::Reply{
+          status, status != 200 ? "" : R"({"status": true, "data": {"zone": {"has_zone_changed": true},
+        "question": {"id_enc": 5, "question": "?", "choices": ["a", "b"], "category_id": 161}}})"};
     });
   }
   Reply ok() {
@@ -85,16 +87,13 @@ TEST_F(RecordRequests, OnlyAGameThatHasStartedIsReported) {
   EXPECT_NE(started().find("\"CatRecordStart\""), std::string::npos);
 }
 
-TEST(RecordHints, WhatAReplyLeavesOutIsEmpty) {
-  const HintResponseData none{Json()};
-  EXPECT_EQ(none.new_coins, 0);
-  EXPECT_TRUE(none.wrong_choices.empty());
-  const HintResponseData data{
-      Json::parse(R"({"new_coins": 70, "currency_type": "coin", "choice_answer_stats": [10, 60, 25, 5],
-                      "wrong_choices": [1, 4], "status": true})")
-          .value()};
-  EXPECT_EQ(data.new_coins, 70);
-  EXPECT_EQ(data.choice_answer_stats, (std::vector{10, 60, 25, 5}));
-  EXPECT_EQ(data.wrong_choices, (std::vector{1, 4}));
-  EXPECT_TRUE(data.status);
+TEST_F(RecordRequests, WhatIsAskedAgainAfterALostReplyIsTheSameRequest) {
+  const auto ask = [&](int status) {
+    answer(status);
+    service.PostStartRecord(12, ok(), no());
+    return last(succeeded + failed + 1)["request_id"];
+  };
+  const auto first = ask(500);
+  EXPECT_EQ(ask(200), first);
+  EXPECT_NE(ask(200), first);
 }

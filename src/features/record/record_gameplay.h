@@ -1,0 +1,90 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/particles.h"
+#include "features/questions/question_card.h"
+#include "features/questions/question_choices_panel.h"
+#include "features/questions/time_over.h"
+#include "features/record/record_phrases.h"
+#include "features/record/record_service.h"
+
+namespace velmora {
+
+// Shows a game in record mode: one question after the other, each against the clock. It decides nothing about
+// the game; its controller says what comes next, and the state tells how things stand.
+class RecordGameplay : public Component {
+ public:
+  Ref<QuestionCard> questionCard;
+  Ref<QuestionChoicesPanel> choicePanel;
+  Ref<TimeOver> timeOverPanel;
+  Ref<Node> continueButton;  // for those who don't wait for that panel
+  Ref<Label> level, recordNeededForZone, CurrentRecord;
+  Ref<Image> zoneProgress;
+  std::vector<Ref<Image>> rockets;
+  Ref<Node> clock;
+  Ref<Image> clockFace;
+  Ref<Label> secondsLeft;
+  Ref<FadeGroup> alarm;  // at the edges: danger
+  Ref<Node> quoteBackground;
+  Ref<Label> quoteText;
+  Ref<Particles> confetti;
+
+  using Game = std::shared_ptr<const RecordGameplayDeserialization>;
+  // Answers are counted from 1; 0 when the time has run out.
+  void Setup(Game game, Callback<int> onAnswer, Callback<HintType> onHint);
+  void ShowZone();
+  void ShowQuestion();
+  // The answer, or the time that ran out, is judged. `next` runs when the player goes on.
+  void SetResult(Action next);
+  void GiveSecondChance();  // to the same question, without the choice that was wrong
+  void ShowNextQuestion();
+
+  // From here on the clock stands, until one of the next three.
+  void UseHint(HintType hint);
+  void HintResponse(HintType hint, const HintResponseData& brought);
+  void GoOnWithoutHint();
+  void QuestionSkipped();  // after its result
+
+  // Whatever isn't waiting for the server is taken off the time while that stands.
+  void SetAbsent(bool absent);
+  bool IsQuestionOpen() const { return phase_ == Phase::Asked || phase_ == Phase::Sent; }
+
+  void ShareScreen();
+
+  void update() override;
+  void enabled() override;
+  void disabled() override;
+  void appPaused(bool paused) override;
+  static void describe(Describe& t);
+
+ private:
+  enum class Phase { Moving, Asked, Sent, Answered };
+
+  const RecordQuestion& question() const { return *game_->currentQuestion; }
+  void pick(int choice);
+  void timeIsUp() { submit(0); }
+  void submit(int choice);
+  void setupHints();
+  void startClock(float delay);
+  void goOnCounting();
+  void showCounters();
+  void showPhrase();
+  void flashAlarm(float strength);
+  void showTimeOverPanel();
+  void reportQuestion(int position);
+
+  Game game_;
+  Callback<int> onAnswer_;
+  Callback<HintType> onHint_;
+  Action next_;
+  RecordPhrases phrases_;
+  Phase phase_ = Phase::Moving;
+  bool justSkipped_ = false;  // never two questions in a row
+  int zoneBegin_ = 0;         // the score with which the zone was entered
+  int shownSeconds_ = -1, shownRockets_ = 0, shownScore_ = 0;
+  int absences_ = 0;
+  double absentSince_ = 0, absent_ = 0;  // seconds
+};
+
+}  // namespace velmora
