@@ -39,12 +39,6 @@ const Kind& kindOf(const std::string& type) {
   return *found;
 }
 
-bool isOwn(const AbstractPlayer& player) { return UserPopup::isCurrentUser(player.id); }
-bool isOwn(const AbstractClanModel& clan) {
-  const LocalPlayer& me = LocalPlayer::GetInstance();
-  return me.HasClan() && me.clan->id == clan.id;
-}
-
 template <class Row>
 auto ownRow(const std::vector<Row>& rows) {
   return std::ranges::find_if(rows, [](const Row& row) { return isOwn(row); });

@@ -9,13 +9,10 @@
 
 namespace velmora {
 
-// A place in a ranking of any kind: the template "rank_row". Who derives from it says what stands there.
-class RankRow : public Component, public ListCell {
+// Who has which place in a ranking: a player or a clan. Who derives from it says where that is shown.
+class RankedFace : public Component {
  public:
-  Ref<Image> indicatePanel;  // the row's ground, which marks the own one
-  Ref<Button> rowButton;
   Ref<Label> rank, username, score;
-  Ref<Image> scoreSign;
   Ref<Image> rankHolderImage;  // the medal, under the rank
   Ref<AvatarController> avatar;
   Ref<Node> clanIcon;  // in place of a face
@@ -26,10 +23,22 @@ class RankRow : public Component, public ListCell {
   void ShowPlayer(const AbstractPlayer& player, int64_t place, int value);
   void ShowClan(const AbstractClanModel& clan);
   void ShowMedal(std::optional<Medal> medal);
-  void ShowOwn(bool own);  // the own row stands out, and there is nothing to be tapped for
 
  private:
   void show(const std::string& name, int64_t place, int value, bool isClan);
+};
+
+// A row of a ranking of any kind: the template "rank_row".
+class RankRow : public RankedFace, public ListCell {
+ public:
+  Ref<Image> indicatePanel;  // the row's ground, which marks the own one
+  Ref<Button> rowButton;
+  Ref<Image> scoreSign;
+
+  static void describe(Describe& t);
+
+ protected:
+  void ShowOwn(bool own);  // the own row stands out, and there is nothing to be tapped for
 };
 
 }  // namespace velmora

@@ -2,12 +2,17 @@
 #include <vector>
 
 #include "core/json.h"
+#include "model/abstract_player.h"
 
 namespace velmora {
 
 enum class RankListMode { BEST, NEAR };
 
 enum class Medal { Gold, Silver, Bronze };
+
+// The row of the signed-in player, or of their clan.
+bool isOwn(const AbstractPlayer& player);
+bool isOwn(const AbstractClanModel& clan);
 
 // A ranking as the server tells it: its best, and those around the player, each in the order to show.
 template <class Row>

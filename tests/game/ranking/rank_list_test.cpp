@@ -1,36 +1,14 @@
 #include "features/ranking/rank_list.h"
 
 #include "core/utils.h"
-#include "engine/player.h"
-#include "engine/scene_file.h"
-#include "model/local_player.h"
-#include "net/https_server.h"
-#include "net/signed_in_player.h"
-#include "ui/scene_navigator.h"
+#include "game/ranking/ranking_fixture.h"
 
 using namespace velmora;
 
 namespace {
 
-// The page of a ranking, over a server that answers what the test says.
-struct RankLists : SignedInPlayer {
-  static HttpsServer& server() {
-    static HttpsServer& server = *new HttpsServer(Keys::get().authority);
-    return server;
-  }
-  Player player{0.5f};
+struct RankLists : RankingPage {
   std::string asked;  // the last request
-
-  RankLists() {
-    LocalPlayer::GetInstance().id = playerId;
-    AppConstants::baseUrl = "https://localhost:" + std::to_string(server().port());
-    SceneNavigator::navigationStack = {{.sceneName = SceneNavigator::MainSceneName}};
-  }
-  ~RankLists() override {
-    EXPECT_EQ(player.errors(), std::vector<std::string>());
-    SceneNavigator::ClearStack();
-    LocalPlayer::ResetInstance();
-  }
 
   // The one with this rank is the player.
   Json rows(int count, int own) const {
@@ -44,41 +22,22 @@ struct RankLists : SignedInPlayer {
                             {"weekly_score", 60000 - rank},
                             {"writing_score", 50000 - rank},
                             {"trophies", 40000 - rank},
-                            {"avatar", Json::object({{"face_id", 61 + rank % 6},
-                                                     {"eye_id", 1 + rank % 60},
-                                                     {"mouth_id", 67 + rank % 32},
-                                                     {"hair_id", 100 + rank * 7 % 74},
-                                                     {"special_id", 1}})}}));
+                            {"avatar", avatar(rank)}}));
     return all;
   }
   void answer(Json data) {
-    server().answer([this, body = Json::object({{"status", true}, {"data", std::move(data)}}).dump()](
-                        const HttpsServer::Request& request) {
+    server().answer([this, data = std::move(data)](const HttpsServer::Request& request) {
       asked = request.path + " " + request["type"];
-      return HttpsServer::Reply{200, body};
+      return success(data);
     });
   }
   RankListController& open(const char* type) {
-    SceneNavigator::ClearStack();
-    stage.destroyEverything();
-    player.step();
-    auto* page = SceneNavigator::OpenClonedState<RankListController>(SceneFile::shared("rank_list"),
-                                                                     stage.root(), {.bars = NoBars});
-    page->Setup(type);
+    auto& page = openPage<RankListController>("rank_list");
+    page.Setup(type);
     player.settle();
-    return *page;
+    return page;
   }
-  // The visible row of that rank.
-  RankCell* row(int rank) const {
-    for (auto* cell : stage.root().allInChildren<RankCell>(false))
-      if (cell->rank->text() == std::to_string(rank)) return cell;
-    return nullptr;
-  }
-  void picture(const std::string& name) { player.picture(BUILD_DIR "/pictures/ranking/" + name + ".png"); }
-  void tap(const char* what) {
-    player.tap(what);
-    player.settle();
-  }
+  RankCell* row(int rank) const { return rowOf<RankCell>(rank); }
 };
 
 }  // namespace
