@@ -48,6 +48,8 @@ std::vector<Route> gameRoutes();
 std::vector<Route> friendRoutes();
 std::vector<Route> statisticsRoutes();
 std::vector<Route> rankRoutes();
+std::vector<Route> recordRoutes();
+std::vector<Route> recordRankRoutes();
 std::vector<Route> chatRoutes();
 std::vector<Route> inboxRoutes();
 std::vector<Route> goodsRoutes();

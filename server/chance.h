@@ -1,6 +1,8 @@
 #pragma once
 #include <random>
 
+#include "core/json.h"
+
 namespace velmora::server {
 
 // A number from 0 up to, but without, the limit. For the game's luck, not for secrets.
@@ -8,5 +10,17 @@ inline int chance(int limit) {
   thread_local std::mt19937 generator{std::random_device{}()};
   return std::uniform_int_distribution<int>(0, limit - 1)(generator);
 }
+
+// Follows from where it begins, so that every new world is like the others.
+class Luck {
+ public:
+  explicit Luck(int64_t seed) : generator_(static_cast<uint32_t>(seed)) {}
+  int below(int limit) { return static_cast<int>(generator_() % static_cast<uint32_t>(limit)); }
+  bool inHundred(int percent) { return below(100) < percent; }
+  int oneOf(const Json& items) { return items[below(static_cast<int>(items.size()))].toInt(); }
+
+ private:
+  std::mt19937 generator_;
+};
 
 }  // namespace velmora::server

@@ -21,7 +21,7 @@ Json record() {
                        {"survive_time", 5000},
                        {"heart_reload_limit", 10},
                        {"send_reload_heart_requests", true},
-                       {"min_level", 4}});
+                       {"min_level", kRecordLevel}});
 }
 
 Json clan() {

@@ -4,6 +4,7 @@
 
 #include "server/clans.h"
 #include "server/matches.h"
+#include "server/records.h"
 #include "server/rewards.h"
 
 namespace velmora::server {
@@ -50,6 +51,7 @@ void changePlayer(World& world, const Json& command) {
   player.level = command["level"].toInt(player.level);
   player.hearts = command["hearts"].toInt(player.hearts);
   if (command.has("points")) addPoints(world, player, command["points"].toInt());
+  if (command.has("record")) reach(world, recordBoard(player.edition), player.id, command["record"].toInt());
   if (command.has("clan")) setClan(world, player, command["clan"].toInt64());
   player.xp =
       command["almost_next_level"].toBool(false) ? maxXp(player.level) - 1 : command["xp"].toInt(player.xp);
@@ -73,6 +75,9 @@ Json control(World& world, const Json& command) {
   } else if (what == "send") {
     world.send(world.player(command["player"].toInt64()), static_cast<Event>(command["type"].toInt()),
                command["data"]);
+  } else if (what == "right_choice") {
+    const auto& game = world.recordGame(command["player"].toInt64());
+    return Json::object({{"choice", world.question(game.question).correct}});
   } else {
     throw std::runtime_error("unknown command " + command.dump());
   }

@@ -45,10 +45,12 @@ Commands of --test:
                       lose_request_to, lose_reply_to  PATH: the connection ends before or after the next one is counted
                       refuse PATH, refuse_message TEXT
                       slowness SECONDS                before each answer
-  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "clan":N, "points":N, "almost_next_level":true}
+  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "record":N, "clan":N, "points":N,
+   "almost_next_level":true}
   {"do":"let_pass","seconds":N}    the clock goes on, and what fell due is done before the answer
   {"do":"expire_game","id":N}      whoever has the move has let the time pass
   {"do":"opponent_gives_up","id":N,"player":N}     the one who plays against that player
+  {"do":"right_choice","player":N}  of the question that is open in the player's record game
   {"do":"end_tokens"}              every access token is refused and has to be renewed
   {"do":"send","player":N,"type":N,"data":{}}      a real-time event
   {"do":"broker","on":true|false}

@@ -2,31 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
-#include <random>
 #include <set>
 #include <stdexcept>
 
 #include "core/files.h"
 #include "core/match_rules.h"
 #include "server/awards.h"
+#include "server/chance.h"
 #include "server/rewards.h"
 #include "server/scores.h"
 
 namespace velmora::server {
 
 namespace {
-
-// Follows from where it begins, so that every new world is like the others.
-class Luck {
- public:
-  explicit Luck(int64_t seed) : generator_(static_cast<uint32_t>(seed)) {}
-  int below(int limit) { return static_cast<int>(generator_() % static_cast<uint32_t>(limit)); }
-  bool inHundred(int percent) { return below(100) < percent; }
-  int oneOf(const Json& items) { return items[below(static_cast<int>(items.size()))].toInt(); }
-
- private:
-  std::mt19937 generator_;
-};
 
 Results play(int games, int skill, Luck& luck) {
   constexpr int kAsked = kRounds * kQuestions;

@@ -41,6 +41,7 @@ struct Player {
   int xp = 0;        // since the level began
   int formerXp = 0;  // before the last reward, of which the client may not have heard
   int score = 0;
+  int lastRecord = 0;  // score of the latest game in record mode with all categories
   int hearts = 5;
   int64_t heartsAt = 0;  // the moment from which the next heart grows
   int64_t unlimitedUntil = 0;
@@ -85,6 +86,7 @@ void fields(Player& p, Visit visit) {
   visit("xp", p.xp);
   visit("former_xp", p.formerXp);
   visit("score", p.score);
+  visit("last_record", p.lastRecord);
   visit("hearts", p.hearts);
   visit("hearts_at", p.heartsAt);
   visit("unlimited_until", p.unlimitedUntil);

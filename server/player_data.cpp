@@ -6,8 +6,8 @@
 #include "server/client_config.h"
 #include "server/friends.h"
 #include "server/inbox.h"
+#include "server/records.h"
 #include "server/rewards.h"
-#include "server/scores.h"
 #include "server/views.h"
 
 namespace velmora::server {
@@ -32,8 +32,12 @@ Json ownView(World& world, const Player& me) {
                   .set("guest", me.guest)
                   .set("has_unlimited_games", unlimited)
                   .set("invitation_code", me.invitationCode);
-  for (const char* record : {"daily_record", "weekly_record", "all_time_record", "last_score_record"})
-    view.set(record, 0);
+  const auto records = recordBoard(me.edition);
+  for (auto [name, period] :
+       {std::pair("daily_record", Period::Day), std::pair("weekly_record", Period::Week),
+        std::pair("all_time_record", Period::Ever)})
+    view.set(name, recordOf(world, {records, period}, me.id));
+  view.set("last_score_record", me.lastRecord);
   if (unlimited) view.set("unlimited_games_expires_at", me.unlimitedUntil);
   return view;
 }

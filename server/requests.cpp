@@ -54,7 +54,7 @@ const std::string& Call::slowly(const std::string& name, std::function<std::stri
 }
 
 Requests::Requests(World& world, Apart apart) : world_(world), apart_(std::move(apart)) {
-  for (const auto& routes : {accountRoutes(), gameRoutes(), friendRoutes(), statisticsRoutes(), rankRoutes(),
+  for (const auto& routes : {accountRoutes(), gameRoutes(), friendRoutes(), statisticsRoutes(), rankRoutes(), recordRoutes(), recordRankRoutes(),
                              chatRoutes(), inboxRoutes(), goodsRoutes(), avatarRoutes(), paymentRoutes(),
                              giftRoutes(), phoneStoreRoutes(), factoryRoutes()})
     for (const auto& route : routes) routes_.emplace(route.path, route);

@@ -125,4 +125,11 @@ void growHearts(Player& player) {
   player.heartsAt += grown * kHeartSeconds;
 }
 
+void payHeart(Player& player) {
+  growHearts(player);
+  if (!player.hearts) throw Refusal(phrases::kNoHeart);
+  if (player.hearts >= kMaxHearts) player.heartsAt = now();
+  --player.hearts;
+}
+
 }  // namespace velmora::server

@@ -34,5 +34,6 @@ void pay(Player& player, int coins);        // throws a Refusal when there are t
 void takeCoins(Player& player, int coins);  // takes what is there when it isn't enough
 
 void growHearts(Player& player);  // those that have come back since the last time
+void payHeart(Player& player);    // throws a Refusal when there is none
 
 }  // namespace velmora::server

@@ -13,6 +13,7 @@ int64_t numberOf(Period period, int ago) { return number(period) - ago; }
 // Weeks begin on Monday; 1 January 1970 was a Thursday.
 int64_t number(Period period, int64_t at) {
   const int64_t day = at / kDay;
+  if (period == Period::Ever) return 0;
   return period == Period::Day ? day : (day + 3) / 7;
 }
 

@@ -5,7 +5,7 @@ namespace velmora::server {
 
 // Scores that begin anew with each day and each week, by UTC. Those of earlier ones stay, so that their
 // winners can be told and paid. What a player has in all is a field of the player.
-enum class Period { Day, Week };  // stored
+enum class Period { Day, Week, Ever };  // stored
 
 // Each kind of score has a board for each edition, since only players of one edition are compared.
 inline std::string pointsBoard(Edition edition) { return std::string("points/") + nameOf(edition); }

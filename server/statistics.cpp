@@ -5,6 +5,8 @@
 #include "server/friends.h"
 #include "server/matches.h"
 #include "server/people.h"
+#include "server/record_people.h"
+#include "server/records.h"
 #include "server/views.h"
 
 // What a profile tells: a player's record, and how friends have played against each other.
@@ -39,26 +41,34 @@ Json categories(World& world, const Player& player) {
   return categories;
 }
 
+Json ofRecordMode(World& world, const Player& player) {
+  letPeopleSetRecords(world, player.edition);
+  const auto board = recordBoard(player.edition);
+  const auto lead = leadOf(world, board, player.id);
+  return Json::object({{"record", Json::object({{"best_record", recordOf(world, {board}, player.id)}})},
+                       {"record_top_flag_hold", Json::object({{"flag_hold_time_seconds", lead.seconds},
+                                                              {"active_status", lead.now}})}});
+}
+
 Json statistics(Call& call) {
   auto& world = call.world;
   const auto& player = world.player(call.id("user_id"));
   auto percent = [&](int games) { return player.played ? 100.0 * games / player.played : 0.0; };
   auto total = world.row("SELECT COUNT(*) AS players FROM players WHERE edition = ?",
                          {static_cast<int>(player.edition)});
-  return Json::object(
-      {{"statistic", Json::object({{"games_played", player.played},
-                                   {"won_percent", percent(player.won)},
-                                   {"lost_percent", percent(player.lost)},
-                                   {"tied_percent", percent(player.tied)},
-                                   {"perfect_games", player.perfect},
-                                   {"trophies", player.trophies},
-                                   {"rank_point", player.score},
-                                   {"rank", rank(world, player)},
-                                   {"total_players", total["players"]},
-                                   {"average_score", player.played ? player.correct / player.played : 0},
-                                   {"categories", categories(world, player)},
-                                   {"honors", awards(world, player)}})},
-       {"record", Json::object({{"best_record", 0}})}});
+  return ofRecordMode(world, player)
+      .set("statistic", Json::object({{"games_played", player.played},
+                                      {"won_percent", percent(player.won)},
+                                      {"lost_percent", percent(player.lost)},
+                                      {"tied_percent", percent(player.tied)},
+                                      {"perfect_games", player.perfect},
+                                      {"trophies", player.trophies},
+                                      {"rank_point", player.score},
+                                      {"rank", rank(world, player)},
+                                      {"total_players", total["players"]},
+                                      {"average_score", player.played ? player.correct / player.played : 0},
+                                      {"categories", categories(world, player)},
+                                      {"honors", awards(world, player)}}));
 }
 
 struct Record {

@@ -40,6 +40,11 @@ constexpr const char* kTables[] = {
     // Each is earned on an occasion, such as "week 2970", and on none twice.
     "CREATE TABLE IF NOT EXISTS awards (player, award, occasion, PRIMARY KEY (player, award, occasion)) "
     "WITHOUT ROWID",
+    // The best scores of record mode, and who has led a board from when until when.
+    "CREATE TABLE IF NOT EXISTS records (board, period, number, id, score, at, "
+    "PRIMARY KEY (board, period, number, id)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS record_leads (board, id, since, until)",
+    "CREATE TABLE IF NOT EXISTS record_hours (edition PRIMARY KEY, hour)",
     "CREATE TABLE IF NOT EXISTS inbox (id INTEGER PRIMARY KEY AUTOINCREMENT, player, type, data, at)",
     // Whom a player's question was given to for review, and what came of it.
     "CREATE TABLE IF NOT EXISTS reviews (player, question, verdict, reason, answered, PRIMARY KEY (player, "
@@ -65,6 +70,8 @@ constexpr const char* kIndexes[] = {
     "questions_writer ON questions (writer) WHERE writer",
     "questions_to_judge ON questions (category) WHERE judged = 1",
     "reviews_of ON reviews (question)",
+    "records_best ON records (board, period, number, score DESC, at, id)",
+    "record_leads_of ON record_leads (board, id)",
     "scores_best ON scores (board, period, number, score)",
     "inbox_of ON inbox (player)",
     "due_at ON due (at)",
@@ -94,6 +101,7 @@ World::World(Setup setup)
       players_(database_),
       games_(database_),
       questions_(database_),
+      recordGames_(database_),
       publish_(std::move(setup.publish)) {
   for (const char* statement : kTables) database_.run(statement);
   takeOver(database_);
@@ -145,6 +153,11 @@ Question& World::question(int64_t id) {
   throw Refusal(phrases::kNoSuchQuestion);
 }
 
+RecordGame& World::recordGame(int64_t player) {
+  auto* game = recordGames_.find(player);
+  return game ? *game : recordGames_.add({.id = player});
+}
+
 Player* World::findPlayer(std::string_view column, const std::string& value) {
   if (value.empty()) return nullptr;
   auto found = row("SELECT id FROM players WHERE " + plain(column) + " = ? COLLATE NOCASE",
@@ -179,12 +192,14 @@ void World::flush() {
   players_.flush();
   games_.flush();
   questions_.flush();
+  recordGames_.flush();
 }
 
 void World::forget() {
   players_.forget();
   games_.forget();
   questions_.forget();
+  recordGames_.forget();
 }
 
 }  // namespace velmora::server

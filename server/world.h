@@ -10,6 +10,7 @@
 #include "server/phone_codes.h"
 #include "server/player.h"
 #include "server/questions.h"
+#include "server/record_game.h"
 #include "server/refusal.h"
 #include "server/store_key.h"
 #include "server/switches.h"
@@ -54,6 +55,7 @@ class World {
   Player& player(int64_t id);  // throws a Refusal when there is none
   Game& game(int64_t id);
   Question& question(int64_t id);
+  RecordGame& recordGame(int64_t player);  // the latest
   // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
@@ -88,6 +90,7 @@ class World {
   Table<Player> players_;
   Table<Game> games_;
   Table<Question> questions_;
+  Table<RecordGame> recordGames_;
   std::function<void(const std::string&, const std::string&)> publish_;
   std::vector<std::pair<std::string, std::string>> events_;  // topic and message
 };

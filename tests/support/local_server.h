@@ -51,12 +51,14 @@ class LocalServer {
     tell("set", {{"refuse", path}, {"refuse_message", message}});
   }
   void answerAfter(double seconds) { tell("set", {{"slowness", seconds}}); }
+  // To the question that is open in the player's record game.
+  int rightChoice(int64_t player) { return tell("right_choice", {{"player", player}})["choice"].toInt(); }
   void endTokens() { tell("end_tokens", {}); }  // each has to be renewed
   void offerUpdate(bool forced) { tell("set", {{"new_update", true}, {"force_update", forced}}); }
   void broker(bool on) { tell("broker", {{"on", on}}); }
 
-  // Changes what the player has: "coins", "level", "xp", "hearts", "clan". "points" come on top of those of
-  // the week and of all time.
+  // Changes what the player has: "coins", "level", "xp", "hearts", "clan", "record" (the best score in record
+  // mode). "points" come on top of those of the week and of all time.
   void setPlayer(int64_t player, const char* what, int value) {
     tell("player", {{"id", player}, {what, value}});
   }
