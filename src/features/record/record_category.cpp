@@ -32,6 +32,13 @@ RecordCategoryDeserialization::RecordCategoryDeserialization(const Json& reply) 
   for (const auto& item : reply["data"]["category_list"].items()) category_list.emplace_back(item);
 }
 
+bool RecordCategoryDeserialization::TakeRecord(int categoryId, int score) {
+  const auto item = std::ranges::find(category_list, categoryId, &CategoryListItem::category_id);
+  if (item == category_list.end() || score <= item->my_best_record) return false;
+  item->my_best_record = score;
+  return true;
+}
+
 // ---- A row
 
 void RecordCategoryCell::Setup(const CategoryListItem& item, Callback<int> onRecord,
@@ -43,6 +50,7 @@ void RecordCategoryCell::Setup(const CategoryListItem& item, Callback<int> onRec
   yourScore->setText(std::to_string(item.my_best_record));
   bestScore->setText(std::to_string(item.best_record));
   recordBtn->setInteractable(item.IsActive());
+  rankingBtn->node().setActive(static_cast<bool>(onRanking_));
   if (const auto category = CategoryTable().GetDataById(item.category_id))
     AssetUpdateManager::Instance().LoadAndSetTexture(category->imgUrl, icon.get());
 }

@@ -26,7 +26,9 @@ struct CategoryListItem {
 struct RecordCategoryDeserialization {
   std::vector<CategoryListItem> category_list;  // in the server's order
 
+  RecordCategoryDeserialization() = default;
   explicit RecordCategoryDeserialization(const Json& reply);
+  bool TakeRecord(int categoryId, int score);  // true when it is the player's best there
 };
 
 class RecordCategoryCell : public Component {

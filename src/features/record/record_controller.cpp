@@ -23,8 +23,10 @@ namespace velmora {
 namespace {
 
 const Registered<RecordController> type("RecordController");
+const Pages::Registered<RecordController> page(Page::Record, "record",
+                                               [](RecordController& records) { records.Setup(); });
 
-constexpr auto kMainPage = "mainPage", kGame = "RecordGame";
+constexpr auto kMainPage = "mainPage", kCategories = "Category", kGame = "RecordGame";
 constexpr Bars kMainBars{UpperBar::Main, MainTab::Record};
 constexpr float kPatience = 0.9f;  // most replies are there before a sign could be seen
 
@@ -40,9 +42,35 @@ void RecordController::Setup() {
                                           .jumpKey = kMainPage,
                                           .bars = kMainBars,
                                           .onBackAction = {this, &RecordController::OnReturnToMainPage}});
+  mainPage->Setup({this, &RecordController::StartGeneralRecord}, {this, &RecordController::OpenCategoryList},
+                  {});
 }
 
 void RecordController::OnReturnToMainPage() { currentPageName_ = kMainPage; }
+
+// ---- Categories
+
+// Also each time that the player comes back to them, from a game that may have changed the records.
+void RecordController::OpenCategoryList() {
+  const Waiting wait(*this);
+  RecordService::FetchCategoryGameList(wait.then(&RecordController::OnCategoryListLoaded),
+                                       wait.then(&RecordController::OnCategoryListFailed));
+}
+
+void RecordController::OnCategoryListLoaded(const Json& reply) {
+  categories_ = RecordCategoryDeserialization(reply);
+  currentPageName_ = kCategories;
+  SceneNavigator::OpenSubState(
+      category,
+      {.jumpKey = kCategories, .bars = NoBars, .onBackAction = {this, &RecordController::OpenCategoryList}});
+  category->Setup(&categories_, {this, &RecordController::StartCategoryRecord}, {});
+}
+
+void RecordController::OnCategoryListFailed(const Json& reply) {
+  SceneNavigator::OpenSubState(category, {.bars = NoBars});
+  category->Setup(nullptr, {}, {});
+  LinkPopup::Setup(reply);
+}
 
 // ---- The start
 
@@ -83,10 +111,7 @@ void RecordController::OnGameStarted() {
 
 // ---- A question
 
-void RecordController::ShowZoneThenQuestion() {
-  gameplay->ShowZone();
-  ShowQuestion();
-}
+void RecordController::ShowZoneThenQuestion() { gameplay->ShowZone({this, &RecordController::ShowQuestion}); }
 
 void RecordController::ShowQuestion() {
   recordService_.gameplayState->AdvanceQuestion();
@@ -199,9 +224,11 @@ void RecordController::ShowGameOverView() {
   game.ApplyFinalScore();
 }
 
-bool RecordController::IsNewRecord() const {
+bool RecordController::IsNewRecord() {
   const auto& game = *recordService_.gameplayState;
-  return game.categoryId == kGeneralRecord && LocalPlayer::GetInstance().allTimeRecord < game.userData.score;
+  const int score = game.userData.score;
+  return game.categoryId == kGeneralRecord ? LocalPlayer::GetInstance().allTimeRecord < score
+                                           : categories_.TakeRecord(game.categoryId, score);
 }
 
 void RecordController::TryAgain() {
@@ -233,7 +260,7 @@ void RecordController::OnHeartPopupOk() {
 
 void RecordController::describe(Describe& t) {
   using R = RecordController;
-  t.members<&R::mainPage, &R::gameplay, &R::gameOver>().handlers<&R::StartGeneralRecord>();
+  t.members<&R::mainPage, &R::category, &R::gameplay, &R::gameOver>();
 }
 
 }  // namespace velmora

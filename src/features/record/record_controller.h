@@ -1,8 +1,10 @@
 #pragma once
 #include <string>
 
+#include "features/record/record_category.h"
 #include "features/record/record_game_over.h"
 #include "features/record/record_gameplay.h"
+#include "features/record/record_main_page.h"
 #include "features/record/record_service.h"
 
 namespace velmora {
@@ -11,7 +13,8 @@ namespace velmora {
 // what comes next; the server alone knows what is right and when a game is over.
 class RecordController : public Component {
  public:
-  Ref<Component> mainPage;
+  Ref<RecordMainPage> mainPage;
+  Ref<RecordCategory> category;
   Ref<RecordGameplay> gameplay;
   Ref<RecordGameOver> gameOver;
 
@@ -26,6 +29,9 @@ class RecordController : public Component {
 
  private:
   void OnReturnToMainPage();
+  void OpenCategoryList();
+  void OnCategoryListLoaded(const Json& reply);
+  void OnCategoryListFailed(const Json& reply);
 
   // A game.
   void StartGame(int categoryId, const std::optional<std::string>& note);
@@ -44,7 +50,7 @@ class RecordController : public Component {
   void SurviveSuccess();
   void Declined();
   void ShowGameOverView();
-  bool IsNewRecord() const;
+  bool IsNewRecord();
   void TryAgain();
 
   // When nobody can say whether the server has heard of it, only the same request can tell how the game goes
@@ -58,6 +64,7 @@ class RecordController : public Component {
   std::string noteKey(int categoryId) const;
 
   RecordService recordService_;
+  RecordCategoryDeserialization categories_;
   HintType pendingHint_ = HintType::none;  // to be reported with the result of its question
   std::string currentPageName_;            // from which games are started, and to which they lead back
   int surviveCount_ = 0;

@@ -55,14 +55,14 @@ void RecordGameplay::Setup(Game game, Callback<int> onAnswer, Callback<HintType>
                      continueButton.get(), quoteBackground.get()})
     part->setActive(false);
   SoundManager::Instance().PlayGameMusic();
-  ShowZone();
 }
 
-void RecordGameplay::ShowZone() {
+void RecordGameplay::ShowZone(Action next) {
   zoneBegin_ = game_->userData.score;
   level->setText(Localization::GetText("level") + " " + std::to_string(game_->currentZone.zoneNumber));
   recordNeededForZone->setText(std::to_string(game_->currentZone.endZoneQuestion));
   showCounters();
+  zonePopup->Setup(game_->currentZone, std::move(next));
 }
 
 void RecordGameplay::showCounters() {
@@ -266,7 +266,8 @@ void RecordGameplay::describe(Describe& t) {
   using R = RecordGameplay;
   t.members<&R::questionCard, &R::choicePanel, &R::timeOverPanel, &R::continueButton, &R::level,
             &R::recordNeededForZone, &R::CurrentRecord, &R::zoneProgress, &R::rockets, &R::clock,
-            &R::clockFace, &R::secondsLeft, &R::alarm, &R::quoteBackground, &R::quoteText, &R::confetti>()
+            &R::clockFace, &R::secondsLeft, &R::alarm, &R::quoteBackground, &R::quoteText, &R::confetti,
+            &R::zonePopup>()
       .handlers<&R::ShowNextQuestion, &R::ShareScreen>();
 }
 

@@ -8,6 +8,7 @@
 #include "features/questions/time_over.h"
 #include "features/record/record_phrases.h"
 #include "features/record/record_service.h"
+#include "features/record/record_zone_popup.h"
 
 namespace velmora {
 
@@ -29,11 +30,12 @@ class RecordGameplay : public Component {
   Ref<Node> quoteBackground;
   Ref<Label> quoteText;
   Ref<Particles> confetti;
+  Ref<RecordZonePopup> zonePopup;
 
   using Game = std::shared_ptr<const RecordGameplayDeserialization>;
   // Answers are counted from 1; 0 when the time has run out.
   void Setup(Game game, Callback<int> onAnswer, Callback<HintType> onHint);
-  void ShowZone();
+  void ShowZone(Action next);  // what awaits the player in it
   void ShowQuestion();
   // The answer, or the time that ran out, is judged. `next` runs when the player goes on.
   void SetResult(Action next);

@@ -2,6 +2,7 @@
 #include "core/utils.h"
 #include "features/record/record_category.h"
 #include "features/record/record_main_page.h"
+#include "features/record/record_zone_popup.h"
 #include "model/local_player.h"
 #include "storage/category_table.h"
 #include "support/template_pictures.h"
@@ -140,6 +141,32 @@ TEST_P(RecordPages, CategoriesAreListedAsLongAsThereIsSomethingToDoInThem) {
   EXPECT_TRUE(list.cellParent->allInChildren<RecordCategoryCell>().empty());
   show(Json::object({}));
   EXPECT_FALSE(player.sees("No_Topic"));
+}
+
+TEST_P(RecordPages, AZoneSaysWhatItTakesAndBeginsOnce) {
+  page.inChildren<Image>()->setPicture("ui/backgroundGame");
+  auto& zone = instantiate("record_zone", page).need<RecordZonePopup>();
+  auto show = [&](const char* shown) {
+    zone.Setup(RecordZone(*Json::parse(shown)), [this] { asked.push_back("question"); });
+    player.step(0.3);
+  };
+  show(R"({"zone_number": 3, "end_zone_reward": 20, "end_zone_question": 12, "answer_time": 9})");
+  picture("record-zone");
+  EXPECT_TRUE(player.sees(text("level") + " 3") && player.sees("9 " + text("Second")));
+  for (int i = 0; i < 3; ++i) {  // however often somebody taps
+    player.tap("Enter Zone");
+    EXPECT_TRUE(asked.empty());
+  }
+  player.step(1);
+  EXPECT_EQ(asked.size(), 1u);
+  EXPECT_FALSE(player.sees("Zone Popup"));
+
+  show(R"({"zone_number": 12, "end_zone_reward": 12500, "end_zone_question": 1234, "answer_time": 120})");
+  picture("record-zone-large");
+  EXPECT_EQ(zone.cardBackground->turn(), 0);
+  player.tap("Enter Zone");
+  player.step(1);
+  EXPECT_EQ(asked.size(), 2u);
 }
 
 IN_EVERY_LANGUAGE(RecordPages);
