@@ -84,7 +84,6 @@ TEST_P(ProfilePictures, OfThePlayer) {
 
 TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
   const bool before = std::exchange(AppConstants::recordTabShowsStatistics, false);
-  const Pages::Registered<Component> some(Page::Record, "no_games", [](Component&) {});
   auto leader = statisticsOf(7, "Omar");
   leader->bestRecord = 31;
   leader->flagHoldTimeSeconds = 59;
@@ -101,7 +100,6 @@ TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
   picture("profile-record");
 
   Pages::remove(Page::Clan);
-  Pages::remove(Page::Record);
   AppConstants::recordTabShowsStatistics = before;
 }
 
