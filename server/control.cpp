@@ -77,7 +77,7 @@ Json control(World& world, const Json& command) {
                command["data"]);
   } else if (what == "right_choice") {
     const auto& game = world.recordGame(command["player"].toInt64());
-    return Json::object({{"choice", world.question(game.question).correct}});
+    return Json::object({{"ok", true}, {"choice", world.question(game.question).correct}});
   } else {
     throw std::runtime_error("unknown command " + command.dump());
   }

@@ -38,6 +38,7 @@ struct RecordTab : Customer, testing::WithParamInterface<const char*> {
         player.step(0.2);
         player.tap("Decline");
         player.see("Go On");
+        player.step(0.2);
       }
       player.tap("Go On");
       player.stepUntil([&] { return player.sees("Try Again") || player.sees("Choice 1"); },
@@ -100,6 +101,10 @@ TEST_P(RecordTab, LeadsThroughCategoriesAndBack) {
 
   press("Categories");
   look("categories");
+  press("Ranking");
+  look("category_ranking");
+  player.back();
+  player.settle();
   EXPECT_EQ(category(1).yourScore->text(), "0");
   const std::string name = category(1).title->text();
   player.tap(category(1).recordBtn->node());

@@ -50,14 +50,13 @@ void RecordCategoryCell::Setup(const CategoryListItem& item, Callback<int> onRec
   yourScore->setText(std::to_string(item.my_best_record));
   bestScore->setText(std::to_string(item.best_record));
   recordBtn->setInteractable(item.IsActive());
-  rankingBtn->node().setActive(static_cast<bool>(onRanking_));
   if (const auto category = CategoryTable().GetDataById(item.category_id))
     AssetUpdateManager::Instance().LoadAndSetTexture(category->imgUrl, icon.get());
 }
 
 void RecordCategoryCell::describe(Describe& t) {
   using C = RecordCategoryCell;
-  t.members<&C::icon, &C::title, &C::yourScore, &C::bestScore, &C::recordBtn, &C::rankingBtn>()
+  t.members<&C::icon, &C::title, &C::yourScore, &C::bestScore, &C::recordBtn>()
       .handlers<&C::Record_OnClick, &C::Ranking_OnClick>();
 }
 

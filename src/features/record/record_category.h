@@ -35,7 +35,7 @@ class RecordCategoryCell : public Component {
  public:
   Ref<Image> icon;
   Ref<Label> title, yourScore, bestScore;
-  Ref<Button> recordBtn, rankingBtn;
+  Ref<Button> recordBtn;
 
   void Setup(const CategoryListItem& item, Callback<int> onRecord, Callback<int> onRanking);
   void Record_OnClick() { onRecord_(categoryId_); }

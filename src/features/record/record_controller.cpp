@@ -43,7 +43,7 @@ void RecordController::Setup() {
                                           .bars = kMainBars,
                                           .onBackAction = {this, &RecordController::OnReturnToMainPage}});
   mainPage->Setup({this, &RecordController::StartGeneralRecord}, {this, &RecordController::OpenCategoryList},
-                  {});
+                  {this, &RecordController::OpenRankList});
 }
 
 void RecordController::OnReturnToMainPage() { currentPageName_ = kMainPage; }
@@ -63,13 +63,19 @@ void RecordController::OnCategoryListLoaded(const Json& reply) {
   SceneNavigator::OpenSubState(
       category,
       {.jumpKey = kCategories, .bars = NoBars, .onBackAction = {this, &RecordController::OpenCategoryList}});
-  category->Setup(&categories_, {this, &RecordController::StartCategoryRecord}, {});
+  category->Setup(&categories_, {this, &RecordController::StartCategoryRecord},
+                  {this, &RecordController::OpenRankList});
 }
 
 void RecordController::OnCategoryListFailed(const Json& reply) {
   SceneNavigator::OpenSubState(category, {.bars = NoBars});
   category->Setup(nullptr, {}, {});
   LinkPopup::Setup(reply);
+}
+
+void RecordController::OpenRankList(int categoryId) {
+  if (auto* ranks = SceneNavigator::OpenClonedState(ranklist, node().parent(), {.bars = NoBars}))
+    ranks->Setup(categoryId, categoryId == kGeneralRecord && Pages::Exists(Page::Clan));
 }
 
 // ---- The start
@@ -260,7 +266,7 @@ void RecordController::OnHeartPopupOk() {
 
 void RecordController::describe(Describe& t) {
   using R = RecordController;
-  t.members<&R::mainPage, &R::category, &R::gameplay, &R::gameOver>();
+  t.members<&R::mainPage, &R::category, &R::gameplay, &R::gameOver, &R::ranklist>();
 }
 
 }  // namespace velmora

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "features/ranking/record_ranklist.h"
 #include "features/record/record_category.h"
 #include "features/record/record_game_over.h"
 #include "features/record/record_gameplay.h"
@@ -17,6 +18,7 @@ class RecordController : public Component {
   Ref<RecordCategory> category;
   Ref<RecordGameplay> gameplay;
   Ref<RecordGameOver> gameOver;
+  Ref<RanklistController> ranklist;  // template
 
   void Setup();
 
@@ -32,6 +34,7 @@ class RecordController : public Component {
   void OpenCategoryList();
   void OnCategoryListLoaded(const Json& reply);
   void OnCategoryListFailed(const Json& reply);
+  void OpenRankList(int categoryId);
 
   // A game.
   void StartGame(int categoryId, const std::optional<std::string>& note);

@@ -19,7 +19,6 @@ void RecordMainPage::Setup(Action onStart, Action onCategories, Callback<int> on
   onStart_ = std::move(onStart);
   onCategories_ = std::move(onCategories);
   onRanking_ = std::move(onRanking);
-  rankingButton->setActive(static_cast<bool>(onRanking_));
   const bool reached = LocalPlayer::GetInstance().IsRecordModeUnlocked();
   reachedLevelView->setActive(reached);
   unreachedLevelView->setActive(!reached);
@@ -68,8 +67,7 @@ void RecordMainPage::ShowHintPopup() {
 void RecordMainPage::describe(Describe& t) {
   using R = RecordMainPage;
   t.members<&R::reachedLevelView, &R::unreachedLevelView, &R::dailyRecordText, &R::weeklyRecordText,
-            &R::bestRecordText, &R::lastRecordText, &R::description, &R::pullToRefresh, &R::best,
-            &R::rankingButton>()
+            &R::bestRecordText, &R::lastRecordText, &R::description, &R::pullToRefresh, &R::best>()
       .handlers<&R::StartRecord, &R::LoadCategoryView, &R::LoadRankingTable, &R::ShowHintPopup,
                 &R::Refresh>();
 }

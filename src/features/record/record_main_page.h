@@ -14,7 +14,6 @@ class RecordMainPage : public Component {
   Ref<Label> description;  // of the unreached level
   Ref<PullToRefresh> pullToRefresh;
   Ref<Node> best;
-  Ref<Node> rankingButton;
 
   // `onRanking` gets the category; -1 for all of them together.
   void Setup(Action onStart, Action onCategories, Callback<int> onRanking);

@@ -128,7 +128,7 @@ TEST_P(RecordPages, CategoriesAreListedAsLongAsThereIsSomethingToDoInThem) {
   ASSERT_EQ(rows.size(), 4u);
   for (auto* row : rows) {
     player.tap(row->recordBtn->node());
-    player.tap(row->rankingBtn->node());
+    player.tap(*row->node().child("Ranking"));
   }
   auto id = [&](int which) { return std::to_string(known[which].id); };
   EXPECT_EQ(asked, (std::vector<std::string>{"play " + id(0), "ranks " + id(0), "ranks " + id(1),
