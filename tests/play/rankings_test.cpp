@@ -39,6 +39,8 @@ struct Rankings : Customer, testing::WithParamInterface<const char*> {
 
 TEST_P(Rankings, ShowANewcomerWhereTheyStand) {
   press("Weekly Ranks");
+  EXPECT_TRUE(onMenu()) << "with record mode all rankings lie behind it";
+  press("Weekly Ranking");
   look("week");
   findMyself("this week");
   EXPECT_FALSE(player.sees("Home") || player.sees("NavBarCanvas"));
@@ -48,6 +50,7 @@ TEST_P(Rankings, ShowANewcomerWhereTheyStand) {
   press("Top_Players");
   look("week_best");
   EXPECT_TRUE(player.sees("Medal"));
+  leave();
   leave();
   EXPECT_TRUE(onMainScreen());
 
