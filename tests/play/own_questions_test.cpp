@@ -247,7 +247,9 @@ TEST_F(QuestionForm, MendsAQuestionAlsoWhenAFriendsGiftComesBetween) {
   press("Send Question");
   press("OK");
   press("Send Question");
-  press("OK");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!FRIENDS");  // over the thanks for it
+  player.settle();
+  leave();
   EXPECT_TRUE(player.sees("My_Questions"));
   EXPECT_EQ(inReview(), 1u);
 

@@ -1,6 +1,7 @@
 #include "features/factory/question_submit.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
@@ -28,9 +29,15 @@ static const Registered<QuestionSubmitController> type("QuestionSubmitController
 
 void QuestionSubmitController::Open(const Ref<QuestionSubmitController>& form,
                                     const std::string& sourceState) {
-  // What is opened over it, such as a friend's gift, hides it and ends the correction until then.
-  const Action goOn{form.get(), [](QuestionSubmitController& page) { EditedQuestion = page.corrected_; }};
+  const Action goOn{form.get(), &QuestionSubmitController::GoOn};
   if (auto* page = SceneNavigator::OpenSubState(form, {.onBackAction = goOn})) page->Setup(sourceState);
+}
+
+// What is opened over it, such as a friend's gift, hides it, ends the correction until then, and drops the
+// popup that says it has been sent.
+void QuestionSubmitController::GoOn() {
+  EditedQuestion = corrected_;
+  LeaveAfterCorrection();
 }
 
 void QuestionSubmitController::created() {
@@ -53,6 +60,7 @@ void QuestionSubmitController::Setup(const std::string& sourceState) {
   Tween::fade(*canvasGroup, 1, 0.5f);
   if (EditedQuestion || corrected_) Fill(EditedQuestion ? *EditedQuestion : RoundQuestion());
   corrected_ = EditedQuestion;
+  isCorrectionSent_ = false;
   const auto selected = Preferences::getInt("SelectedCategory");
   CategroyListPopupController::ShowCategory(corrected_ ? corrected_->categoryId : static_cast<int>(selected),
                                             *categoryTitle);
@@ -86,12 +94,13 @@ void QuestionSubmitController::OnQuestionSubmitted() {
                                      {"CategoryID", Preferences::getInt("SelectedCategory")},
                                      {"PlayerCoins", me.coin->amount},
                                      {"FromScene", sourceState_}});
+  isCorrectionSent_ = corrected_ != nullptr;
   tell("Report", GetText("Your_Question_Submited"), {this, &QuestionSubmitController::LeaveAfterCorrection});
   Fill({});
 }
 
 void QuestionSubmitController::LeaveAfterCorrection() {
-  if (EditedQuestion) SceneNavigator::Back();
+  if (live() && std::exchange(isCorrectionSent_, false)) SceneNavigator::Back();
 }
 
 // ---- Help

@@ -38,11 +38,13 @@ class QuestionSubmitController : public Component {
  private:
   void Fill(const RoundQuestion& shown);
   void OnQuestionSubmitted();
+  void GoOn();
   void LeaveAfterCorrection();
   void LogGuideEvent(const char* event) const;
 
   std::string sourceState_;
   std::shared_ptr<RoundQuestion> corrected_;
+  bool isCorrectionSent_ = false;  // then the page is left as soon as it is seen without a popup
 };
 
 }  // namespace velmora
