@@ -18,7 +18,8 @@ struct RecordTab : Customer, testing::WithParamInterface<const char*> {
   }
   RecordMainPage& mainPage() { return *Stage::get().find<RecordMainPage>(); }
   RecordCategoryCell& category(int which) {
-    return *Stage::get().find<RecordCategory>()->cellParent->allInChildren<RecordCategoryCell>(false)[static_cast<size_t>(which)];
+    return *Stage::get().find<RecordCategory>()->cellParent->allInChildren<RecordCategoryCell>(
+        false)[static_cast<size_t>(which)];
   }
   void enterZone() {
     player.see("Enter Zone");

@@ -107,6 +107,7 @@ void RecordController::appFocused(bool) {
 std::string RecordController::noteKey(int categoryId) const { return "MIR" + std::to_string(categoryId); }
 
 void RecordController::OnGameStarted() {
+  if (!alive()) return;  // a late reply: everything begins anew
   pendingHint_ = HintType::none;
   if (recordService_.gameplayState->gameOver) return ShowGameOverView();
   gameplay->Setup(recordService_.gameplayState, {this, &RecordController::SubmitAnswer},
@@ -134,11 +135,12 @@ void RecordController::SubmitAnswer(int choice) {
                                 same.gameplay->SetAbsent(false);
                                 same.SubmitAnswer(choice);
                               });
-                              failed(reply, again, {&game, &RecordController::ShowGameOverView});
+                              game.failed(reply, again, {&game, &RecordController::ShowGameOverView});
                             }));
 }
 
 void RecordController::HandleGameReply() {
+  if (!alive()) return;
   const auto& game = *recordService_.gameplayState;
   RecordEvents::Answered(game);
   if (const auto* hint = game.GetHint(pendingHint_)) RecordEvents::HintUsed(game, *hint);
@@ -153,6 +155,7 @@ void RecordController::HandleGameReply() {
 }
 
 void RecordController::failed(const Json& reply, const Action& again, const Action& refused) {
+  if (!alive()) return;
   const bool lost = reply["status"].empty();
   const Action& next = lost ? again : refused;
   SceneNavigator::BackTo("");  // or it would not open over another one
@@ -208,8 +211,8 @@ void RecordController::Survive(bool accept) {
       wait.then([accept](RecordController& game, const Json& reply) {
         const Action again(&game, [accept](RecordController& same) { same.Survive(accept); });
         // What can't be paid can still be declined.
-        failed(reply, again,
-               {&game, accept ? &RecordController::OfferSurvive : &RecordController::ShowGameOverView});
+        game.failed(reply, again,
+                    {&game, accept ? &RecordController::OfferSurvive : &RecordController::ShowGameOverView});
       }));
 }
 
@@ -225,7 +228,7 @@ void RecordController::Declined() {
 
 void RecordController::ShowGameOverView() {
   const auto& game = *recordService_.gameplayState;
-  SceneNavigator::OpenJumpedState(gameOver, {.jumpKey = currentPageName_, .bars = Bars{UpperBar::Main, {}}});
+  SceneNavigator::OpenJumpedState(gameOver, {.jumpKey = currentPageName_, .bars = RecordGameOver::kBars});
   gameOver->Setup(game, IsNewRecord(), {this, &RecordController::TryAgain});
   game.ApplyFinalScore();
 }

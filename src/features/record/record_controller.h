@@ -58,7 +58,7 @@ class RecordController : public Component {
 
   // When nobody can say whether the server has heard of it, only the same request can tell how the game goes
   // on. What it refuses is told, and then comes what is left to do.
-  static void failed(const Json& reply, const Action& again, const Action& refused);
+  void failed(const Json& reply, const Action& again, const Action& refused);
 
   void ShowHeartRequiredPopup();
   void GoToShop();

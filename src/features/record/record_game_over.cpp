@@ -7,6 +7,7 @@
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
 #include "storage/category_table.h"
+#include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
 #include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
@@ -47,14 +48,20 @@ void RecordGameOver::ShowCategory(int id) {
 }
 
 void RecordGameOver::ShareResult() {
-  buttons->setActive(false);
+  showControls(false);
   const std::string picture = Screenshot::NewFile();
   Screenshot::CaptureScreenshot(*this, kScreenshotDelay, picture,
                                 {this, [picture](RecordGameOver& view) { view.ShareScreen(picture); }});
 }
 
+void RecordGameOver::showControls(bool shown) {
+  buttons->setActive(shown);
+  logo->setActive(!shown);
+  SceneNavigator::ChangeBars(*this, shown ? kBars : NoBars);
+}
+
 void RecordGameOver::ShareScreen(const std::string& picture) {
-  buttons->setActive(true);
+  showControls(true);
   const auto& me = LocalPlayer::GetInstance();
   ShareSheet::share(
       Localization::GetText(
@@ -67,7 +74,7 @@ void RecordGameOver::ShareScreen(const std::string& picture) {
 void RecordGameOver::describe(Describe& t) {
   using R = RecordGameOver;
   t.members<&R::categoryFrame, &R::categoryName, &R::categoryImage, &R::score, &R::coin, &R::username,
-            &R::avatar, &R::newScore, &R::confetti, &R::shareButtonImage, &R::buttons>()
+            &R::avatar, &R::newScore, &R::confetti, &R::shareButtonImage, &R::buttons, &R::logo>()
       .handlers<&R::TryAgain, &R::ShareResult>();
 }
 

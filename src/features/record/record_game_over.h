@@ -6,12 +6,15 @@
 #include "engine/particles.h"
 #include "features/record/record_game_state.h"
 #include "ui/avatar_controller.h"
+#include "ui/bars/bars.h"
 
 namespace velmora {
 
 // How a game in record mode has ended, made to be shown to others.
 class RecordGameOver : public Component {
  public:
+  static constexpr Bars kBars{UpperBar::Main, {}};
+
   Ref<Node> categoryFrame;  // for games of one category
   Ref<Label> categoryName;
   Ref<Image> categoryImage;
@@ -20,7 +23,7 @@ class RecordGameOver : public Component {
   Ref<Node> newScore;  // what celebrates a new record
   Ref<Particles> confetti;
   Ref<Image> shareButtonImage;
-  Ref<Node> buttons;  // not part of the shared picture
+  Ref<Node> buttons, logo;  // which take turns
 
   void Setup(const RecordGameplayDeserialization& game, bool isNewRecord, Action onTryAgain);
   void TryAgain() { onTryAgain_(); }
@@ -31,6 +34,7 @@ class RecordGameOver : public Component {
  private:
   void ShowCategory(int id);
   void ShareScreen(const std::string& picture);
+  void showControls(bool shown);  // or the result alone, as a picture
 
   Action onTryAgain_;
 };

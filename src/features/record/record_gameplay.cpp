@@ -28,6 +28,15 @@ constexpr float kResultTime = 1;  // then the player may rate the question
 constexpr float kRemovalTime = 0.5f;
 constexpr int kPressingSeconds = 3;
 
+constexpr float kGlowTime = 0.8f;
+
+Color glowOf(int zone) {
+  const Color glows[] = {ThemeColors::GetBlue(1).withAlpha(0), ThemeColors::GetGreen(5).withAlpha(0.45f),
+                         ThemeColors::GetRed(2).withAlpha(0.35f), ThemeColors::GetRed(2).withAlpha(0.55f),
+                         ThemeColors::GetRed(4).withAlpha(0.7f)};
+  return glows[std::clamp<size_t>(static_cast<size_t>(zone), 1, std::size(glows)) - 1];
+}
+
 void fly(Node& card, Vec2 to, float turn, Action done = {}) {
   Tween::move(card, to, kCardTime).ease(Ease::OutQuad);
   Tween::turn(card, turn, kCardTime).then(std::move(done));
@@ -51,8 +60,8 @@ void RecordGameplay::Setup(Game game, Callback<int> onAnswer, Callback<HintType>
   timeOverPanel->CurrentGameMode = "record";
   timeOverPanel->SetOnClick({this, &RecordGameplay::ShowNextQuestion});
   questionCard->SetOnClick({this, &RecordGameplay::ShowNextQuestion});
-  for (Node* part : {&questionCard->node(), &choicePanel->node(), &timeOverPanel->node(),
-                     continueButton.get(), quoteBackground.get()})
+  for (Node* part : {&questionCard->node(), &choicePanel->node(), &timeOverPanel->node(), &*continueButton,
+                     &*quoteBackground})
     part->setActive(false);
   SoundManager::Instance().PlayGameMusic();
 }
@@ -61,6 +70,7 @@ void RecordGameplay::ShowZone(Action next) {
   zoneBegin_ = game_->userData.score;
   level->setText(Localization::GetText("level") + " " + std::to_string(game_->currentZone.zoneNumber));
   recordNeededForZone->setText(std::to_string(game_->currentZone.endZoneQuestion));
+  Tween::color(*glow, glowOf(game_->currentZone.zoneNumber), kGlowTime);
   showCounters();
   zonePopup->Setup(game_->currentZone, std::move(next));
 }
@@ -265,7 +275,7 @@ void RecordGameplay::ShareScreen() {
 void RecordGameplay::describe(Describe& t) {
   using R = RecordGameplay;
   t.members<&R::questionCard, &R::choicePanel, &R::timeOverPanel, &R::continueButton, &R::level,
-            &R::recordNeededForZone, &R::CurrentRecord, &R::zoneProgress, &R::rockets, &R::clock,
+            &R::recordNeededForZone, &R::CurrentRecord, &R::zoneProgress, &R::glow, &R::rockets, &R::clock,
             &R::clockFace, &R::secondsLeft, &R::alarm, &R::quoteBackground, &R::quoteText, &R::confetti,
             &R::zonePopup>()
       .handlers<&R::ShowNextQuestion, &R::ShareScreen>();

@@ -21,7 +21,7 @@ class RecordGameplay : public Component {
   Ref<TimeOver> timeOverPanel;
   Ref<Node> continueButton;  // for those who don't wait for that panel
   Ref<Label> level, recordNeededForZone, CurrentRecord;
-  Ref<Image> zoneProgress;
+  Ref<Image> zoneProgress, glow;  // the ground glows hotter from zone to zone
   std::vector<Ref<Image>> rockets;
   Ref<Node> clock;
   Ref<Image> clockFace;

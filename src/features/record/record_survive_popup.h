@@ -24,7 +24,7 @@ class RecordSurvivePopup : public Component {
  private:
   void decide(bool survive);
 
-  float surviveTime_ = 0, remainingTime_ = 0;   // seconds
+  float surviveTime_ = 0, remainingTime_ = 0;  // seconds
   // Empty once it has been made.
   std::shared_ptr<Callback<bool>> onDecision_ = std::make_shared<Callback<bool>>();
 };
