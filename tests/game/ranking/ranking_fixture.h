@@ -19,7 +19,6 @@ struct RankingPage : SignedInPlayer {
   RankingPage() {
     LocalPlayer::GetInstance().id = playerId;
     AppConstants::baseUrl = "https://localhost:" + std::to_string(server().port());
-    SceneNavigator::navigationStack = {{.sceneName = SceneNavigator::MainSceneName}};
   }
   ~RankingPage() override {
     EXPECT_EQ(player.errors(), std::vector<std::string>());
@@ -29,7 +28,7 @@ struct RankingPage : SignedInPlayer {
 
   template <class Page>
   Page& openPage(const char* name) {
-    SceneNavigator::ClearStack();
+    SceneNavigator::navigationStack = {{.sceneName = SceneNavigator::MainSceneName}};
     stage.destroyEverything();
     player.step();
     return *SceneNavigator::OpenClonedState<Page>(SceneFile::shared(name), stage.root(), {.bars = NoBars});

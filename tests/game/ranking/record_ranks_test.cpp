@@ -192,6 +192,11 @@ TEST_F(RecordRanks, KeepALateReplyForItsOwnList) {
   EXPECT_TRUE(row(21) && !row(11));
   tap("Players");
   EXPECT_TRUE(row(11) && !row(21));
+
+  openPage<RanklistController>("record_ranks").Setup(-1, false);
+  stage.destroyEverything();
+  player.settle();
+  EXPECT_EQ(player.errors(), std::vector<std::string>()) << "nobody needs it any more";
 }
 
 TEST_F(RecordRanks, RankClansToo) {
