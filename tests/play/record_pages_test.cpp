@@ -1,3 +1,4 @@
+#include "features/profile/profile_stats.h"
 #include "features/record/record_category.h"
 #include "features/record/record_main_page.h"
 #include "support/customer.h"
@@ -90,6 +91,13 @@ TEST_P(RecordTab, ShowsTheNewRecordsAfterEachGameAndKeepsThemWhenNothingComes) {
   EXPECT_EQ(mainPage().bestRecordText->text(), "3");
   pull();
   EXPECT_EQ(mainPage().bestRecordText->text(), "41");
+
+  press("Home");
+  look("main_screen");
+  press("Profile");
+  player.scrollTo("Records");
+  look("profile");
+  EXPECT_EQ(Stage::get().find<ProfileStats>()->record->text(), "41");
 }
 
 TEST_P(RecordTab, LeadsThroughCategoriesAndBack) {

@@ -16,6 +16,7 @@
 #include "model/local_player.h"
 #include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
+#include "ui/pages.h"
 #include "ui/scene_navigator.h"
 #include "ui/shop_page.h"
 
