@@ -16,7 +16,7 @@ Json luckySpin() {
 
 Json record() {
   return Json::object({{"max_reward_hearts", kMaxHearts},
-                       {"winners_count", 100},
+                       {"winners_count", kRecordWinners},
                        {"heart_revive_duration", kHeartSeconds},
                        {"survive_time", 5000},
                        {"heart_reload_limit", 10},

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "server/call.h"
+#include "server/client_config.h"
 #include "server/friends.h"
 #include "server/record_people.h"
 #include "server/records.h"
@@ -12,7 +13,6 @@ namespace {
 
 constexpr int kTop = 30;   // by this clients tell the best from the rows around their player
 constexpr int kSide = 10;  // rows above the player, and as many below
-constexpr int kWinners = 10;
 
 Json views(World& world, const std::vector<Standing>& standings) {
   Json rows = Json::array();
@@ -58,7 +58,7 @@ Json players(Call& call, const RecordList& list, const std::string& name) {
   for (const auto& row : near.items()) rows.add(row);
   const RecordList last{list.board, list.period, 1};
   return Json::object({{name + "_rank", rows},
-                       {"last_" + name + "_rank", views(world, standings(world, last, 1, kWinners))}});
+                       {"last_" + name + "_rank", views(world, standings(world, last, 1, kRecordWinners))}});
 }
 
 Json friends(Call& call, const RecordList& list, const std::string& name) {
