@@ -58,5 +58,6 @@ std::vector<Route> paymentRoutes();
 std::vector<Route> giftRoutes();
 std::vector<Route> phoneStoreRoutes();
 std::vector<Route> factoryRoutes();
+std::vector<Route> invitationRoutes();
 
 }  // namespace velmora::server

@@ -64,7 +64,6 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
   return Json::object(
       {{"have_invite_to_clan", true},
        {"question_factory_in_free_coin", 1},
-       {"free_coin_sense_invitation_section", false},
        {"can_have_free_coin", true},
        {"has_vsfriends", true},
        {"lucky_spin", luckySpin()},
@@ -72,7 +71,7 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"review_question_reward", 5},
        {"submit_question_reward", 10},
        {"bug_report_button_enabled", true},
-       {"inviteReward", 100},
+       {"inviteReward", kInviteReward},
        {"record", record()},
        {"clan", clan()},
        {"ads",
@@ -111,6 +110,7 @@ Json configOf(World& world, const Player& player) {
   config.set("currency_info", Json::object({{"currency_code", kCurrencyCode},
                                             {"currency_symbol", kCurrency.in(player.edition)}}));
   config.set("email_verification_reward", emailReward(world, player));
+  config.set("free_coin_sense_invitation_section", !player.invitedBy);
   return config.set("can_show_submit_phone_number_popup", player.phone.empty());
 }
 

@@ -22,7 +22,8 @@ const GiftCode& find(const std::string& typed) {
   return *found;
 }
 
-Json unpack(Call& call, const GiftCode& gift) {
+Json unpack(Call& call) {
+  const GiftCode& gift = find(call.text("code"));
   auto& me = call.me();
   if (!call.world.run("INSERT OR IGNORE INTO gift_codes VALUES (?, ?)", {me.id, gift.code}))
     throw Refusal(kUsed);
@@ -37,12 +38,7 @@ Json unpack(Call& call, const GiftCode& gift) {
   return told.set("avatars", parts);
 }
 
-Json useGiftCode(Call& call) {
-  const std::string request = tap(call);
-  Json told = ledTo(call, request);
-  if (told.isNull()) keep(call, request, told = unpack(call, find(call.text("code"))));
-  return told.set("new_coin", call.me().coins);
-}
+Json useGiftCode(Call& call) { return once(call, tap(call), unpack).set("new_coin", call.me().coins); }
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "server/call.h"
 #include "server/client_config.h"
+#include "server/repetition.h"
 #include "server/rewards.h"
 
 // Hearts, adverts and what coins buy.
@@ -36,14 +37,16 @@ Json buyUnlimitedGames(Call& call) {
   return Json::object({{"new_coin", me.coins}, {"expires_at", me.unlimitedUntil}});
 }
 
-Json rewardAd(Call& call) {
+Json payForVideo(Call& call) {
   constexpr int kPause = 600;
   auto& me = call.me();
   if (me.nextAdAt > now()) throw Refusal(phrases::kAdTooSoon);
   me.coins += kAdReward;
   me.nextAdAt = now() + kPause;
-  return Json::object({{"new_coin", me.coins}, {"next_free_coin_ad_at", me.nextAdAt}});
+  return Json::object({{"next_free_coin_ad_at", me.nextAdAt}});
 }
+
+Json rewardAd(Call& call) { return once(call, tap(call), payForVideo).set("new_coin", call.me().coins); }
 
 // Clients come with all catalogues; only tests have something newer.
 Json updateCatalogues(Call& call) {

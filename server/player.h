@@ -34,6 +34,7 @@ struct Player {
   bool nameChanged = false;
   std::string email, phone, invitationCode;
   bool emailConfirmed = false;  // by the link that was sent there; a phone number always is
+  int64_t invitedBy = 0;  // whose code this player has entered
 
   Avatar avatar;
   int coins = 500;
@@ -76,6 +77,7 @@ void fields(Player& p, Visit visit) {
   visit("email_confirmed", p.emailConfirmed);
   visit("phone", p.phone);
   visit("invitation_code", p.invitationCode);
+  visit("invited_by", p.invitedBy);
   visit("face", p.avatar.face);
   visit("eye", p.avatar.eye);
   visit("mouth", p.avatar.mouth);

@@ -16,6 +16,12 @@ void keep(Call& call, const std::string& request, const Json& outcome) {
                  {call.me().id, request, outcome.dump(), now()});
 }
 
+Json once(Call& call, const std::string& request, Json (*task)(Call&)) {
+  Json outcome = ledTo(call, request);
+  if (outcome.isNull()) keep(call, request, outcome = task(call));
+  return outcome;
+}
+
 std::string tap(const Call& call) {
   auto id = call.text("request_id");
   return id.empty() ? id : "tap " + id;

@@ -9,6 +9,8 @@ namespace velmora::server {
 // two random games are two.
 Json ledTo(Call& call, const std::string& request);  // an empty value the first time
 void keep(Call& call, const std::string& request, const Json& outcome);
+// Does it, unless the request has led to something before: then that is the answer again.
+Json once(Call& call, const std::string& request, Json (*task)(Call&));
 std::string tap(const Call& call);  // "tap <request_id>"; empty when it has none, and then nothing is kept
 
 }  // namespace velmora::server

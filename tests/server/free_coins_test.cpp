@@ -1,0 +1,51 @@
+#include "world_fixture.h"
+
+using namespace velmora;
+using namespace velmora::server;
+
+namespace {
+
+struct FreeCoins : WorldTest {
+  std::string me = signUp("mine"), other = signUp("other");
+
+  Json load(const std::string& player) { return post("/player/load", {}, player)["data"]; }
+  int coins(const std::string& player) { return load(player)["player"]["coin"].toInt(); }
+  Json watch(const char* tap) {
+    return post("/advertise/coin", Json::object({{"amount", "5000"}, {"request_id", tap}}), me);
+  }
+  Json enter(const std::string& player, const std::string& code, const char* tap) {
+    return post("/player/invitation/accept", Json::object({{"invitation_code", code}, {"request_id", tap}}),
+                player);
+  }
+};
+
+}  // namespace
+
+TEST_F(FreeCoins, AVideoPaysOnceAndTheNextOneHasToWait) {
+  const int before = coins(me);
+  const Json first = watch("video 1")["data"];
+  EXPECT_EQ(first["new_coin"].toInt(), before + 30) << "whatever the form asks for";
+  EXPECT_EQ(first["next_free_coin_ad_at"].toInt64(), now() + 600);
+  EXPECT_FALSE(watch("video 2")["status"].toBool());
+  Clock::advance(600);
+  EXPECT_EQ(watch("video 1")["data"].dump(), first.dump()) << "its reply got lost";
+  EXPECT_EQ(watch("video 2")["data"]["new_coin"].toInt(), before + 60);
+}
+
+TEST_F(FreeCoins, AnInvitationCodePaysBothOnce) {
+  auto code = [&](const std::string& player) { return load(player)["player"]["invitation_code"].toText(); };
+  auto offered = [&] { return load(me)["config"]["free_coin_sense_invitation_section"].toBool(); };
+  const int mine = coins(me), theirs = coins(other);
+  for (const std::string& wrong : {code(me), std::string("no such code"), std::string(" ")})
+    EXPECT_FALSE(enter(me, wrong, "a")["status"].toBool()) << wrong;
+  EXPECT_TRUE(offered());
+
+  const Json first = enter(me, " " + code(other) + " ", "b")["data"];
+  EXPECT_EQ(first["added_coin"].toInt(), 100);
+  EXPECT_EQ(first["new_coin"].toInt(), mine + 100);
+  EXPECT_EQ(enter(me, code(other), "b")["data"].dump(), first.dump()) << "its reply got lost";
+  EXPECT_FALSE(enter(me, code(signUp("third")), "c")["status"].toBool());
+  EXPECT_EQ(coins(me), mine + 100);
+  EXPECT_EQ(coins(other), theirs + 100);
+  EXPECT_FALSE(offered());
+}
