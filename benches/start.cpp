@@ -34,6 +34,7 @@ void signUp() {
   player.settle();
   player.tap("Play_As_Guest");
   player.stepUntil(atMainScreen, "the main screen");
+  player.settle();  // a new guest is greeted only now
 }
 
 void measure() {

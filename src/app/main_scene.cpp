@@ -10,6 +10,7 @@
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "engine/preferences.h"
+#include "features/freecoins/referral_page.h"
 #include "model/clan_badges.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
@@ -26,6 +27,8 @@ namespace velmora {
 namespace {
 
 const Registered<MainScene> type("MainScene");
+
+constexpr auto kReferralSeen = "hasSeenReferralPopup";
 
 LocalPlayer& player() { return LocalPlayer::GetInstance(); }
 
@@ -71,7 +74,8 @@ void MainScene::enabled() {
   AnalyticsManager::LogEvent("Main Scene Show");
   start(listenSoon());
   UpdateView();
-  tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}});
+  if (player().guest && !Preferences::has(kReferralSeen)) return void(start(GreetNewGuest()));
+  StartFirstSteps();
   if (GetCurTutorial()) return;
   if (std::exchange(AppConstants::rateUsDataPending, false))
     RateUsPopup::ParseRateUsPopupData();
@@ -82,6 +86,13 @@ void MainScene::enabled() {
 // The player may have been away to open the link that confirms an address and brings coins.
 void MainScene::appFocused(bool focused) {
   if (focused && player().AwaitsEmailConfirmation()) CatchUp();
+}
+
+// Once on each device, before anything is explained.
+Routine MainScene::GreetNewGuest() {
+  co_await nextFrame();
+  Preferences::setInt(kReferralSeen, 1);
+  ReferralPopup::Open({this, &MainScene::StartFirstSteps});
 }
 
 Routine MainScene::askForRating() {

@@ -59,6 +59,8 @@ class MainScene : public Component {
   Routine askForRating();
   Routine loadOnceHere();
   bool isHere() const;
+  Routine GreetNewGuest();
+  void StartFirstSteps() { tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}}); }
   void ShowPlayer();
   void ShowName();
   void RefreshFailCallBack(const Json& reply);

@@ -47,6 +47,9 @@ class Tour {
     player_.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; },
                       "the main screen");
     player_.settle();
+    picture("greeting");
+    player_.back();
+    player_.settle();
     picture("main_screen");
   }
   void playFirstRound() {

@@ -134,4 +134,8 @@ void LogClanInvite(int64_t inviteeId) {
                                            {"ClanScore", me().clan ? me().clan->score : 0}});
 }
 
+void LogFreeCoin(const std::string& reason, int amount) {
+  LogParamedEvent("FreeCoin", {{"PlayerId", me().id}, {"Amount", amount}, {"Reason", reason}});
+}
+
 }  // namespace velmora::GameAnalytics

@@ -15,4 +15,6 @@ void LogAddFriend(const AbstractPlayer& player);
 void LogUnfriend(const AbstractPlayer& player);
 void LogClanInvite(int64_t inviteeId);
 
+void LogFreeCoin(const std::string& reason, int amount);  // coins that no game has brought
+
 }  // namespace velmora::GameAnalytics

@@ -137,7 +137,8 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   void ReloadHearts(Action onSuccess, Reply onFailure);
   void GetNextLuckySpinTime();
   void GetShopFlags();
-  void GetAdReward(Reply onSuccess, Reply onFailure, int amount);
+  // `video` names the one that was watched, which is paid for once however often it is asked.
+  void GetAdReward(Reply onSuccess, Reply onFailure, int amount, const std::string& video);
 
   // The account. A value that isn't given stays as it is.
   struct ProfileChange {

@@ -110,8 +110,11 @@ void LocalPlayer::GetShopFlags() {
                 {shared_from_this(), read}, {});
 }
 
-void LocalPlayer::GetAdReward(Reply onSuccess, Reply onFailure, int amount) {
-  Form form{{"provider", "TAPSELL"}, {"amount", amount}, {"ad_key", adCheckValue(currentXp)}};
+void LocalPlayer::GetAdReward(Reply onSuccess, Reply onFailure, int amount, const std::string& video) {
+  Form form{{"provider", "TAPSELL"},
+            {"amount", amount},
+            {"ad_key", adCheckValue(currentXp)},
+            {"request_id", video}};
   auto read = [me = shared_from_this()](const Json& reply) {
     const Json& data = reply["data"];
     if (!data["new_coin"].empty()) me->coin->SetAmount(data["new_coin"].toInt(me->coin->amount));

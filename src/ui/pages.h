@@ -24,14 +24,13 @@ enum class Page {
   StatisticsMenu,
   WeeklyRanks,
   ScoreRanks,
-  InviteFriends,
   Profile,  // of the player in ShownProfile
 };
 template <>
 inline constexpr std::string_view enumNames<Page>[] = {
-    "Clan",        "Friends",    "Statistics",    "Record",     "Shop",     "NewGame",
-    "Match",       "Tournament", "FreeCoins",     "LuckyWheel", "Settings", "StatisticsMenu",
-    "WeeklyRanks", "ScoreRanks", "InviteFriends", "Profile"};
+    "Clan",     "Friends",        "Statistics",  "Record",     "Shop",
+    "NewGame",  "Match",          "Tournament",  "FreeCoins",  "LuckyWheel",
+    "Settings", "StatisticsMenu", "WeeklyRanks", "ScoreRanks", "Profile"};
 
 // One line in a page's source file adds it to the game: its template, whose topmost node has the page's
 // component, and what is done each time that it has been opened.

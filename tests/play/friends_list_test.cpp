@@ -1,6 +1,5 @@
 #include "friends_fixture.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/pages.h"
 
 using namespace velmora;
 
@@ -105,11 +104,14 @@ TEST_F(FriendsList, CanBeSearchedAndShortened) {
   EXPECT_TRUE(player.sees("No_Friends"));
 }
 
-// Its page is another feature's.
-TEST_F(FriendsList, OffersToInviteOthersOnceThereIsAPageForIt) {
-  Pages::Registered<Component>(Page::InviteFriends, "no_games", [](Component&) {});
+TEST_F(FriendsList, OffersToInviteOthers) {
   press("Party");
   picture("friends/invite");
   EXPECT_TRUE(player.sees("100"));
-  Pages::remove(Page::InviteFriends);
+  press("Invite Friends");
+  EXPECT_TRUE(player.sees(me().invitationCode));
+  EXPECT_FALSE(player.sees("Party"));
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("Search Player"));
 }

@@ -151,7 +151,6 @@ TEST_F(MatchButtons, TheOpponentsFaceLeadsToTheirProfile) {
 }
 
 TEST_F(MatchButtons, FriendsCanBeInvitedAfterEveryTwentiethRound) {
-  const Pages::Registered<GuideView> some(Page::InviteFriends, "guide", [](GuideView&) {});
   match.waitForTurn();
   Preferences::setInt("invitePopupCounter", 19);
   match.playRound(3);
@@ -163,7 +162,6 @@ TEST_F(MatchButtons, FriendsCanBeInvitedAfterEveryTwentiethRound) {
   player.settle();
   match.playRound(3);
   EXPECT_FALSE(player.sees("Invite"));
-  Pages::remove(Page::InviteFriends);
 }
 
 TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {

@@ -14,7 +14,7 @@ TEST(Tour, PlaysAMatchWhereThereIsNoDisplay) {
   std::filesystem::copy(server.settings(), home / "data/settings.json");
   const std::string folder = home.path(), tour = "SDL_AUDIODRIVER=dummy " BUILD_DIR "/velmora --tour ";
   EXPECT_EQ(std::system(("VELMORA_HOME=" + folder + " " + tour + folder + " >/dev/null").c_str()), 0);
-  EXPECT_TRUE(std::filesystem::exists(home / "9_games.png"));
+  EXPECT_TRUE(std::filesystem::exists(home / "10_games.png"));
 }
 
 }  // namespace

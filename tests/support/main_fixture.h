@@ -37,6 +37,7 @@ struct MainScreen : testing::Test {
     Utils::serverTimeOffset = 0;
     connectFloors();
     TutorialProgressFile::SetAll(true);
+    Preferences::setInt("hasSeenReferralPopup", 1);
     AppConstants::rateUsDataPending = true;
     Preferences::setText("rateUsData", R"({"shouldShow": false})");
     me.id = 7;

@@ -50,6 +50,9 @@ struct Phone {
     player.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; },
                      "the main scene");
     player.settle();
+    if (!player.sees("Referral Popup")) return;  // greets a new guest
+    player.back();
+    player.settle();
   }
   void signUp() {
     open();

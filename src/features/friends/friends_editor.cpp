@@ -4,9 +4,9 @@
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "features/new_game/opponent_search_by_name.h"
+#include "features/settings/invite_friends_page.h"
 #include "model/local_player.h"
 #include "ui/hierarchy_utils.h"
-#include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
@@ -53,10 +53,7 @@ void FriendsEditor::OpenSearchUser_OnClick() {
     search->Setup();
 }
 
-void FriendsEditor::OpenInviteFriendPage() {
-  if (auto* invite = SceneNavigator::OpenClonedState(Pages::Original(Page::InviteFriends), node().parent()))
-    Pages::SetUp(Page::InviteFriends, *invite);
-}
+void FriendsEditor::OpenInviteFriendPage() { InviteFriendsPage::Open(node().parent()); }
 
 // ---- Removing some
 

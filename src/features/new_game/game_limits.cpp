@@ -6,7 +6,7 @@
 #include "core/localization.h"
 #include "core/text.h"
 #include "engine/describe.h"
-#include "features/freecoins/ads/ads_manager.h"
+#include "features/freecoins/ads/rewarded_video.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
@@ -92,32 +92,14 @@ void GameLimitController::BuyExtraGame() {
 }
 
 void GameLimitController::WatchAdForExtraGame() {
-  AdsManager::Instance().ShowRewardedVideo({this, &GameLimitController::OnAdRewarded},
-                                           {this, &GameLimitController::OnAdFailed},
-                                           AdPlacementIds::ExtraGameUnitId());
+  RewardedVideo::Watch(AdPlacementIds::ExtraGameUnitId(), "PVP limit fee", "Main Scene",
+                       {this, &GameLimitController::OnAdRewarded});
 }
 
 void GameLimitController::OnAdRewarded() {
-  LogAdEvent("ADWatched");
-  AnalyticsManager::LogMilestone("AdWatched");
-  AnalyticsManager::LogMilestone("FirstAdWatched", true);
   AppConstants::extraGame = ExtraGame::ForAdvert;
   AppConstants::extraGamePaid = true;
   onAdWatched_();
-}
-
-void GameLimitController::OnAdFailed(const std::string& message, AdFailureReason reason) {
-  if (reason != AdFailureReason::AdFailed)
-    LogAdEvent(reason == AdFailureReason::AD_Unavailable ? "AD_Unavailable" : "AD_NotCompletelyWatched");
-  tell("Error", message);
-}
-
-void GameLimitController::LogAdEvent(const std::string& name) {
-  AnalyticsManager::LogParamedEvent(name, {{"PlayerID", me().id},
-                                           {"PlayerLVL", me().level},
-                                           {"PlayerCoins", me().coin->amount},
-                                           {"RewardForAD", "PVP limit fee"},
-                                           {"FromScene", "Main Scene"}});
 }
 
 void GameLimitController::OfferUnlimitedGames() {

@@ -2,7 +2,6 @@
 #include <string>
 
 #include "engine/label.h"
-#include "features/freecoins/ads/ad_service.h"
 #include "features/shop/unlimited_games.h"
 
 namespace velmora {
@@ -46,8 +45,6 @@ class GameLimitController : public Component {
   void BuyExtraGame();
   void WatchAdForExtraGame();
   void OnAdRewarded();
-  void OnAdFailed(const std::string& message, AdFailureReason reason);
-  void LogAdEvent(const std::string& name);
   void OfferUnlimitedGames();
   void OnUnlimitedGamesBought();
   void OpenShop();

@@ -5,7 +5,6 @@
 #include "engine/preferences.h"
 #include "features/settings/invitation.h"
 #include "model/local_player.h"
-#include "ui/pages.h"
 #include "ui/popup_view.h"
 
 namespace velmora {
@@ -29,7 +28,7 @@ void invite() {
 
 bool InvitePopup::IsDue() {
   const int64_t rounds = Preferences::getInt(kCounter);
-  return Pages::Exists(Page::InviteFriends) && rounds != 0 && rounds % kEvery == 0;
+  return rounds != 0 && rounds % kEvery == 0;
 }
 
 void InvitePopup::Show() {

@@ -1,6 +1,6 @@
 #pragma once
 
-// Now and then a match offers to invite friends, in games that reward it.
+// Now and then a match offers to invite friends, who bring coins.
 namespace velmora::InvitePopup {
 
 bool IsDue();

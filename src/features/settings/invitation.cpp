@@ -3,7 +3,9 @@
 #include "analytics/analytics_manager.h"
 #include "config/market_links.h"
 #include "core/localization.h"
+#include "core/text.h"
 #include "model/local_player.h"
+#include "platform/links.h"
 #include "platform/share_sheet.h"
 
 namespace velmora {
@@ -16,15 +18,29 @@ std::string fromPlayer(const char* key) {
                                      {"$$appLink", MarketLinks::ShareLink}});
 }
 
+void LogInviteInit(const char* via) {
+  const auto& me = LocalPlayer::GetInstance();
+  AnalyticsManager::LogParamedEvent(
+      "InviteInit",
+      {{"PlayerID", me.id}, {"PlayerLVL", me.level}, {"PlayerCOINS", me.coin->amount}, {"Via", via}});
+}
+
 }  // namespace
 
 void Invitation::Share() {
-  const auto& me = LocalPlayer::GetInstance();
-  AnalyticsManager::LogParamedEvent("InviteInit", {{"PlayerID", me.id},
-                                                   {"PlayerLVL", me.level},
-                                                   {"PlayerCOINS", me.coin->amount},
-                                                   {"Via", "SocialMedia"}});
+  LogInviteInit("SocialMedia");
   ShareSheet::share(fromPlayer("Social_Invite_Message"));
+}
+
+void Invitation::Mail() {
+  LogInviteInit("Email");
+  Links::open("mailto:?subject=" + percentEncoded(Localization::GetText("App_Name")) +
+              "&body=" + percentEncoded(fromPlayer("Email_Invite_Message")));
+}
+
+void Invitation::Sms() {
+  LogInviteInit("SMS");
+  Links::open("sms:?body=" + percentEncoded(fromPlayer("Sms_Invite_Message")));
 }
 
 void Invitation::ShareScreenshot(const std::string& file) {

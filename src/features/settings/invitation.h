@@ -4,8 +4,11 @@
 // Asks others to install the game. Both sides are rewarded when they enter the player's code.
 namespace velmora::Invitation {
 
-// Both through the share sheet.
+// Through the share sheet, by a letter or by a text message. Whom it goes to is chosen there.
 void Share();
-void ShareScreenshot(const std::string& file);  // with a picture of it
+void Mail();
+void Sms();
+
+void ShareScreenshot(const std::string& file);  // through the share sheet, with a picture of the game
 
 }  // namespace velmora::Invitation

@@ -123,7 +123,7 @@ TEST_F(PlayerRequests, TheAccount) {
 TEST_F(PlayerRequests, RewardsAndHearts) {
   auto& me = client.me();
   int coins = me.coin->amount;
-  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.GetAdReward(ok, no, 30); }));
+  EXPECT_TRUE(client.answerTo([&](Reply ok, Reply no) { me.GetAdReward(ok, no, 30, "video"); }));
   EXPECT_GT(me.coin->amount, coins);
   EXPECT_GT(me.nextFreeCoinAdAt, 0);
 
