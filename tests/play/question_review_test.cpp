@@ -35,24 +35,16 @@ struct Reviewer : Customer {
     press("Choice 2");
     press(verdict);
   }
-  bool isAtCategories() const { return player.sees("Choose_Category") && !Loading::IsActive(); }
-};
-
-struct ReviewInEachLanguage : Reviewer, testing::WithParamInterface<const char*> {
-  ReviewInEachLanguage() : Reviewer(GetParam()) {}
-  void look(const std::string& name) { picture(std::string("factory/review_") + GetParam() + "_" + name); }
-
   // As long as it can be, by somebody who waits for an answer.
-  std::string longestQuestion() {
-    PlayerClient writer(server.settings(), GetParam());
+  std::string longestQuestion(const std::string& word, const char* language = "ar") {
+    PlayerClient writer(server.settings(), language);
     writer.signUp();
     writer.load();
-    auto filled = [](size_t length, const std::string& word) {
+    auto filled = [](size_t length, const std::string& piece) {
       std::string text;
-      while (Utf16::length(text) < length) text += word;
+      while (Utf16::length(text) < length) text += piece;
       return std::string(Utf16::first(text, length - 1)) + "!";
     };
-    const std::string word = GetText("Category") + " ";
     PlayerClient::Form form{{"question", filled(kQuestionLength, word)},
                             {"category_id", std::to_string(CategoryTable().GetAllData(true)[0].id)}};
     for (const char* choice : {"1", "2", "3", "4"})
@@ -60,12 +52,18 @@ struct ReviewInEachLanguage : Reviewer, testing::WithParamInterface<const char*>
     writer.data("/question/factory/new", form);
     return form["question"];
   }
+  bool isAtCategories() const { return player.sees("Choose_Category") && !Loading::IsActive(); }
+};
+
+struct ReviewInEachLanguage : Reviewer, testing::WithParamInterface<const char*> {
+  ReviewInEachLanguage() : Reviewer(GetParam()) {}
+  void look(const std::string& name) { picture(std::string("factory/review_") + GetParam() + "_" + name); }
 };
 
 }  // namespace
 
 TEST_P(ReviewInEachLanguage, CardByCard) {
-  const std::string longest = longestQuestion();
+  const std::string longest = longestQuestion(GetText("Category") + " ", GetParam());
   const int before = coins();
   TutorialManager::ResetTutorial("18");
   look("categories");
@@ -103,6 +101,15 @@ TEST_P(ReviewInEachLanguage, CardByCard) {
 
 INSTANTIATE_TEST_SUITE_P(Languages, ReviewInEachLanguage, testing::Values("ar", "fa", "en"),
                          [](const auto& language) { return std::string(language.param); });
+
+TEST_F(Reviewer, SeesTheWidestAnswerBesideItsMark) {
+  longestQuestion("WWWWWWW");
+  press("All_Cats");
+  press("Choice 1");
+  const auto& shown = *player.find("Right Answer").inChildren<Label>();
+  EXPECT_LE(shown.layout().width(), shown.node().width());
+  EXPECT_LE(shown.layout().height(), shown.node().height());
+}
 
 TEST_F(Reviewer, ReadsACategoryUntilNothingIsLeft) {
   press("تاريخ");
