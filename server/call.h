@@ -59,5 +59,6 @@ std::vector<Route> giftRoutes();
 std::vector<Route> phoneStoreRoutes();
 std::vector<Route> factoryRoutes();
 std::vector<Route> invitationRoutes();
+std::vector<Route> wheelRoutes();
 
 }  // namespace velmora::server

@@ -1,6 +1,7 @@
 #include "server/client_config.h"
 
 #include "server/contacts.h"
+#include "server/lucky_wheel.h"
 #include "server/rewards.h"
 
 namespace velmora::server {
@@ -8,9 +9,8 @@ namespace velmora::server {
 namespace {
 
 Json luckySpin() {
-  return Json::object({{"lucky_spin_in_free_coin_scene", false},
-                       {"lucky_spin_in_main_scene", false},
-                       {"has_free_lucky_spin", false},
+  return Json::object({{"lucky_spin_in_free_coin_scene", true},
+                       {"lucky_spin_in_main_scene", true},
                        {"video_ad_in_free_coin_scene", true}});
 }
 
@@ -110,6 +110,7 @@ Json configOf(World& world, const Player& player) {
   config.set("currency_info", Json::object({{"currency_code", kCurrencyCode},
                                             {"currency_symbol", kCurrency.in(player.edition)}}));
   config.set("email_verification_reward", emailReward(world, player));
+  config.set("lucky_spin", Json(config["lucky_spin"]).set("has_free_lucky_spin", mayTurnForFree(player)));
   config.set("free_coin_sense_invitation_section", !player.invitedBy);
   return config.set("can_show_submit_phone_number_popup", player.phone.empty());
 }

@@ -30,6 +30,7 @@ void set(World& world, const Json& command) {
   read("opponent_correct", switches.opponentCorrect);
   read("opponents_refuse", switches.opponentsRefuse);
   read("sales", switches.sales);
+  read("wheel_prize", switches.wheelPrize);
   read("new_update", switches.newUpdate);
   read("force_update", switches.forceUpdate);
   read("new_catalogues", switches.newCatalogues);

@@ -70,9 +70,9 @@ Options withFormerPorts(Options options, const Json& settings) {
   return options;
 }
 
-PayloadCipher::Parts cipherParts(const Json& settings) {
-  return {settings["cipher.keyPart"].toText(), settings["cipher.saltPart"].toText(),
-          settings["cipher.initText"].toText()};
+PayloadCipher::Parts cipherParts(const Json& settings, const char* key = "cipher.keyPart",
+                                 const char* salt = "cipher.saltPart") {
+  return {settings[key].toText(), settings[salt].toText(), settings["cipher.initText"].toText()};
 }
 
 }  // namespace
@@ -101,6 +101,7 @@ GameServer::GameServer(const Options& asked)
       .secret = secret,
       .storeKey = options.memory ? "" : folder + "/store.key",
       .cipher = cipherParts(settings_),
+      .videoCipher = cipherParts(settings_, "cipher.adKeyPart", "cipher.adSaltPart"),
       .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
   world_->config = clientConfig(kHost, broker_->port());
   world_->work([this] { settlePeople(*world_); });

@@ -55,15 +55,17 @@ Json updateCatalogues(Call& call) {
   return news;
 }
 
-// Asked for at every start; no wheel turns.
+// Asked for at every start.
 Json nothing(Call&) { return {}; }
 
 }  // namespace
 
 std::vector<Route> goodsRoutes() {
-  return {{"/player/heart_revive", reviveHearts}, {"/store/buy/game/unlimited", buyUnlimitedGames},
-          {"/advertise/coin", rewardAd},          {"/users/*/lucky_spin", nothing},
-          {"/device/register", nothing, true},    {"/asset/update", updateCatalogues}};
+  return {{"/player/heart_revive", reviveHearts},
+          {"/store/buy/game/unlimited", buyUnlimitedGames},
+          {"/advertise/coin", rewardAd},
+          {"/device/register", nothing, true},
+          {"/asset/update", updateCatalogues}};
 }
 
 }  // namespace velmora::server

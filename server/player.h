@@ -34,7 +34,7 @@ struct Player {
   bool nameChanged = false;
   std::string email, phone, invitationCode;
   bool emailConfirmed = false;  // by the link that was sent there; a phone number always is
-  int64_t invitedBy = 0;  // whose code this player has entered
+  int64_t invitedBy = 0;        // whose code this player has entered
 
   Avatar avatar;
   int coins = 500;
@@ -49,6 +49,9 @@ struct Player {
   int booster = 0, boosterPower = 0;  // multiplies experience
   int64_t boosterUntil = 0;
   int64_t nextAdAt = 0;
+  int64_t nextTurnAt = 0;  // of the lucky wheel, for free
+  int videoTurns = 0;      // for videos since the last free one
+  bool videoSeen = false;  // and its turn is still to come
   int64_t clan = 0;
 
   int played = 0, won = 0, tied = 0, lost = 0, perfect = 0;  // finished games; perfect: every answer right
@@ -96,6 +99,9 @@ void fields(Player& p, Visit visit) {
   visit("booster_power", p.boosterPower);
   visit("booster_until", p.boosterUntil);
   visit("next_ad_at", p.nextAdAt);
+  visit("next_turn_at", p.nextTurnAt);
+  visit("video_turns", p.videoTurns);
+  visit("video_seen", p.videoSeen);
   visit("clan", p.clan);
   visit("played", p.played);
   visit("won", p.won);

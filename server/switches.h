@@ -14,6 +14,8 @@ struct Switches {
 
   bool sales = true;  // of avatar parts, by the calendar
 
+  int wheelPrize = -1;  // place at which the lucky wheel stops; -1: by chance
+
   bool newUpdate = false, forceUpdate = false;
   Json newCatalogues;  // what a client gets that asks for newer ones
 

@@ -94,6 +94,7 @@ int64_t now() { return Clock::unixSeconds(); }
 World::World(Setup setup)
     : questions(setup.questions),
       cipher(std::move(setup.cipher)),
+      videoCipher(std::move(setup.videoCipher)),
       storeKey(setup.storeKey),
       tokens(std::move(setup.secret)),
       outbox(std::move(setup.outbox)),

@@ -44,7 +44,7 @@ class World {
     std::string outbox;     // folder
     std::string secret;     // signs tokens
     std::string storeKey;   // a file
-    PayloadCipher::Parts cipher;
+    PayloadCipher::Parts cipher, videoCipher;
     std::function<void(const std::string& topic, const std::string& message)> publish;
   };
   explicit World(Setup setup);
@@ -71,6 +71,7 @@ class World {
 
   const Questions questions;
   const PayloadCipher cipher;
+  const PayloadCipher videoCipher;  // of reports about watched videos
   const StoreKey storeKey;
   Tokens tokens;
   Outbox outbox;

@@ -1,8 +1,11 @@
 #include "app/profile_header.h"
 
 #include "app/main_screen.h"
+#include "config/server_flags.h"
+#include "core/utils.h"
 #include "engine/describe.h"
 #include "features/record/record_mode.h"
+#include "model/local_player.h"
 
 namespace velmora {
 
@@ -13,6 +16,19 @@ void ProfileBkgController::enabled() {
   weeklyBtnIcon->setActive(hasRecordMode());
   scoreBtnTitleText->setKey(hasRecordMode() ? "Score" : "Total_Personal_Score");
   weeklyBtnTitleText->setKey(hasRecordMode() ? "Weekly_League" : "Weekly_Leauge_Rank");
+  luckyWheelBtn->setActive(ServerFlags::luckySpinInMainScene);
+  start(NextSpinCountdown());
+}
+
+// The time may come, or change, while the player looks on.
+Routine ProfileBkgController::NextSpinCountdown() {
+  constexpr int64_t kEarly = 5;  // seconds before its time, the turn is there
+  for (;; co_await seconds(1)) {
+    const int64_t left = Utils::SecondsUntil(LocalPlayer::GetInstance().nextFreeLuckySpinAt);
+    luckyWheelBtnDisabledOverlay->setActive(left > kEarly);
+    if (left > kEarly)
+      luckyWheelNextSpinTimerText->setText(Utils::FormatCountdown(left, Utils::Hours::Wrapped));
+  }
 }
 
 void ProfileBkgController::OnRankingBtnClick() {
@@ -23,7 +39,8 @@ void ProfileBkgController::OnRankingBtnClick() {
 void ProfileBkgController::describe(Describe& t) {
   using P = ProfileBkgController;
   t.members<&P::mainScreenState, &P::scoreBtnTitleText, &P::weeklyBtnTitleText, &P::weeklyBtnScoreView,
-            &P::weeklyBtnIcon>()
+            &P::weeklyBtnIcon, &P::luckyWheelBtn, &P::luckyWheelBtnDisabledOverlay,
+            &P::luckyWheelNextSpinTimerText>()
       .handlers<&P::OnRankingBtnClick>();
 }
 

@@ -12,11 +12,17 @@ class ProfileBkgController : public Component {
   Ref<MainScreenState> mainScreenState;
   Ref<Label> scoreBtnTitleText, weeklyBtnTitleText;
   Ref<Node> weeklyBtnScoreView, weeklyBtnIcon;  // one of them
+  Ref<Node> luckyWheelBtn;
+  Ref<Node> luckyWheelBtnDisabledOverlay;  // until the next free turn; the wheel opens all the same
+  Ref<Label> luckyWheelNextSpinTimerText;
 
   void OnRankingBtnClick();
 
   void enabled() override;
   static void describe(Describe& t);
+
+ private:
+  Routine NextSpinCountdown();
 };
 
 }  // namespace velmora

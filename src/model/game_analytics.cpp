@@ -134,7 +134,7 @@ void LogClanInvite(int64_t inviteeId) {
                                            {"ClanScore", me().clan ? me().clan->score : 0}});
 }
 
-void LogFreeCoin(const std::string& reason, int amount) {
+void LogFreeCoin(const std::string& reason, const Form::Value& amount) {
   LogParamedEvent("FreeCoin", {{"PlayerId", me().id}, {"Amount", amount}, {"Reason", reason}});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "model/pvp_game.h"
+#include "net/form.h"
 
 // What the game reports about players' games and friends.
 namespace velmora::GameAnalytics {
@@ -15,6 +16,6 @@ void LogAddFriend(const AbstractPlayer& player);
 void LogUnfriend(const AbstractPlayer& player);
 void LogClanInvite(int64_t inviteeId);
 
-void LogFreeCoin(const std::string& reason, int amount);  // coins that no game has brought
+void LogFreeCoin(const std::string& reason, const Form::Value& amount);  // coins that no game has brought
 
 }  // namespace velmora::GameAnalytics

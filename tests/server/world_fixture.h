@@ -16,6 +16,7 @@ struct WorldTest : testing::Test {
                .outbox = folder.path(),
                .secret = "secret",
                .cipher = {"ABCDEFGHIJ", "KLMNOPQRST", "abcdef"},
+               .videoCipher = {"UVWXYZABCD", "EFGHIJKLMN", "abcdef"},
                .publish = [this](const auto& topic, const auto& message) {
                  published.emplace_back(topic, Json::parse(message).value());
                }}};

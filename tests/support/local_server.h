@@ -42,6 +42,8 @@ class LocalServer {
   // Whoever has the move loses the game.
   void expireGame(int64_t game) { tell("expire_game", {{"id", game}}); }
 
+  void wheelStopsAt(int place) { tell("set", {{"wheel_prize", place}}); }  // 0 to 7
+
   // The next request to this path, such as "/question/submit", ends without an answer: before it is counted,
   // or after.
   void loseRequest(const std::string& path) { tell("set", {{"lose_request_to", path}}); }

@@ -48,6 +48,7 @@ void FreeCoinMainPage::Setup() {
   for (auto& entry : {questionSubmitBtn, questionReviewBtn})
     entry->setActive(ServerFlags::questionFactoryInFreeCoin != 0);
   watchAdBtn->node().setActive(ServerFlags::videoAdInFreeCoinScene);
+  luckyWheelBtn->setActive(ServerFlags::luckySpinInFreeCoinScene);
   ShowReferral();
   start(AdCooldownCountdown());
 }
@@ -112,10 +113,11 @@ void FreeCoinMainPage::OnRewarded(const Json& reply, int oldCoinAmount) {
 
 void FreeCoinMainPage::describe(Describe& t) {
   using P = FreeCoinMainPage;
-  t.members<&P::watchAdBtn, &P::referralBtn, &P::adBtnDisabledOverlay, &P::adBtnDisabledOverlayTimer,
-            &P::questionSubmitBtn, &P::questionReviewBtn, &P::questionSubmiCoinAmount,
-            &P::questionReviewCoinAmount, &P::watchAdCoinAmount, &P::inviteFrinedsCoinAmount,
-            &P::referralCoinAmount, &P::emailSubmitCoinAmount, &P::phoneNumberSubmitCoinAmount>()
+  t.members<&P::watchAdBtn, &P::luckyWheelBtn, &P::referralBtn, &P::adBtnDisabledOverlay,
+            &P::adBtnDisabledOverlayTimer, &P::questionSubmitBtn, &P::questionReviewBtn,
+            &P::questionSubmiCoinAmount, &P::questionReviewCoinAmount, &P::watchAdCoinAmount,
+            &P::inviteFrinedsCoinAmount, &P::referralCoinAmount, &P::emailSubmitCoinAmount,
+            &P::phoneNumberSubmitCoinAmount>()
       .handlers<&P::AdButtonOnClick>();
 }
 

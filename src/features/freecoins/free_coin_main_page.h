@@ -11,6 +11,7 @@ class FreeCoinMainPage : public Component {
   Ref<Button> watchAdBtn, referralBtn;
   Ref<Node> adBtnDisabledOverlay;  // while the next video has to wait
   Ref<Label> adBtnDisabledOverlayTimer;
+  Ref<Node> luckyWheelBtn;
   Ref<Node> questionSubmitBtn, questionReviewBtn;
   Ref<Label> watchAdCoinAmount, inviteFrinedsCoinAmount, referralCoinAmount, emailSubmitCoinAmount,
       phoneNumberSubmitCoinAmount, questionSubmiCoinAmount, questionReviewCoinAmount;

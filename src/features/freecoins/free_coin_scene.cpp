@@ -2,6 +2,7 @@
 
 #include "engine/describe.h"
 #include "features/factory/question_factory.h"
+#include "features/freecoins/lucky_wheel_page.h"
 #include "features/freecoins/referral_page.h"
 #include "features/settings/invite_friends_page.h"
 #include "features/settings/sign_up_offer.h"
@@ -22,6 +23,8 @@ constexpr auto kScene = "FreeCoinScene";  // in reports
 void FreeCoinSceneController::ShowReferralPage() { ReferralPage::Open(node().parent()); }
 void FreeCoinSceneController::ShowInviteFriendsPage() { InviteFriendsPage::Open(node().parent()); }
 
+void FreeCoinSceneController::ShowLuckyWheelPage() { LuckyWheelPage::Open(node().parent()); }
+
 void FreeCoinSceneController::ShowUserProfilePage() {
   if (LocalPlayer::GetInstance().guest)
     OfferSignUp({});
@@ -39,8 +42,8 @@ void FreeCoinSceneController::ShowReviewQuestion() {
 
 void FreeCoinSceneController::describe(Describe& t) {
   using S = FreeCoinSceneController;
-  t.handlers<&S::ShowReferralPage, &S::ShowInviteFriendsPage, &S::ShowUserProfilePage, &S::ShowSubmitQuestion,
-             &S::ShowReviewQuestion>();
+  t.handlers<&S::ShowReferralPage, &S::ShowInviteFriendsPage, &S::ShowLuckyWheelPage, &S::ShowUserProfilePage,
+             &S::ShowSubmitQuestion, &S::ShowReviewQuestion>();
 }
 
 }  // namespace velmora

@@ -8,6 +8,7 @@ class FreeCoinSceneController : public Component {
  public:
   void ShowReferralPage();
   void ShowInviteFriendsPage();
+  void ShowLuckyWheelPage();
   void ShowUserProfilePage();
   void ShowSubmitQuestion();
   void ShowReviewQuestion();

@@ -1,3 +1,4 @@
+#include "config/server_flags.h"
 #include "engine/describe.h"
 #include "engine/resources.h"
 #include "features/clangame/reward_row.h"
@@ -174,10 +175,13 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
   for (Page page : {Page::Clan, Page::Friends, Page::Statistics, Page::FreeCoins, Page::LuckyWheel,
                     Page::Settings, Page::StatisticsMenu, Page::WeeklyRanks, Page::ScoreRanks})
     add(page);
+  ServerFlags::luckySpinInMainScene = true;
+  me.nextFreeLuckySpinAt = now + 3725;
   MainScreen::add(GameState::CAN_PLAY_FIRST, "أحمد", 3, 5, 500);
   MainScreen::add(GameState::FINISHED, "نور الهدى", 14, 9, 200000);
   open();
   picture("pages");
+  EXPECT_TRUE(player.sees("01:02:04") || player.sees("01:02:05")) << "until the next free turn of the wheel";
 
   auto opened = [&](const char* entry) {
     player.tap(entry);
