@@ -134,5 +134,40 @@ TEST_P(RecordTab, LeadsThroughCategoriesAndBack) {
   EXPECT_EQ(mainPage().bestRecordText->text(), "0") << "a category has records of its own";
 }
 
+TEST_P(RecordTab, WithoutHeartsLeadsToTheShopAndBack) {
+  server.setPlayer(me().id, "hearts", 0);
+  reachLevel(5);
+  auto visitShop = [&](const char* start) {
+    press(start);
+    EXPECT_TRUE(player.sees("Heart_Required_Error"));
+    press("OK");
+    EXPECT_TRUE(player.sees(start));
+    press(start);
+    press("Go_To_Shop");
+    look(std::string("shop_from_") + start);
+    EXPECT_TRUE(player.sees("Heart_Packets"));
+    player.back();
+    player.settle();
+    look(std::string("back_at_") + start);
+    EXPECT_TRUE(player.sees("Start Record") && player.sees("Home")) << "from " << start;
+  };
+  visitShop("Start Record");
+  press("Categories");
+  visitShop("Play Category");
+
+  server.setPlayer(me().id, "hearts", 1);
+  reachLevel(5);
+  press("Categories");
+  player.tap(category(0).recordBtn->node());
+  play(1);
+  press("Try Again");
+  press("Go_To_Shop");
+  EXPECT_TRUE(player.sees("Heart_Packets"));
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("Play Category"));
+  EXPECT_EQ(category(0).yourScore->text() + category(1).yourScore->text(), "10");
+}
+
 INSTANTIATE_TEST_SUITE_P(Languages, RecordTab, testing::Values("ar", "fa", "en"),
                          [](auto& info) { return std::string(info.param); });

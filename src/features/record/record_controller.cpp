@@ -12,7 +12,6 @@
 #include "features/record/record_events.h"
 #include "features/record/record_survive_popup.h"
 #include "model/local_player.h"
-#include "ui/bars/navbar.h"
 #include "ui/link_popup.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
@@ -50,7 +49,6 @@ void RecordController::OnReturnToMainPage() { currentPageName_ = kMainPage; }
 
 // ---- Categories
 
-// Also each time that the player comes back to them, from a game that may have changed the records.
 void RecordController::OpenCategoryList() {
   const Waiting wait(*this);
   RecordService::FetchCategoryGameList(wait.then(&RecordController::OnCategoryListLoaded),
@@ -58,17 +56,32 @@ void RecordController::OpenCategoryList() {
 }
 
 void RecordController::OnCategoryListLoaded(const Json& reply) {
-  categories_ = RecordCategoryDeserialization(reply);
   currentPageName_ = kCategories;
-  SceneNavigator::OpenSubState(
-      category,
-      {.jumpKey = kCategories, .bars = NoBars, .onBackAction = {this, &RecordController::OpenCategoryList}});
-  category->Setup(&categories_, {this, &RecordController::StartCategoryRecord},
-                  {this, &RecordController::OpenRankList});
+  SceneNavigator::OpenSubState(category, {.jumpKey = kCategories,
+                                          .bars = NoBars,
+                                          .onBackAction = {this, &RecordController::OnReturnToCategoryList}});
+  ShowCategories(reply);
 }
 
 void RecordController::OnCategoryListFailed(const Json& reply) {
   SceneNavigator::OpenSubState(category, {.bars = NoBars});
+  ShowNoCategories(reply);
+}
+
+// From a game, which may have changed the records. By the time of the reply another page may lie over this.
+void RecordController::OnReturnToCategoryList() {
+  const Waiting wait(*this);
+  RecordService::FetchCategoryGameList(wait.then(&RecordController::ShowCategories),
+                                       wait.then(&RecordController::ShowNoCategories));
+}
+
+void RecordController::ShowCategories(const Json& reply) {
+  categories_ = RecordCategoryDeserialization(reply);
+  category->Setup(&categories_, {this, &RecordController::StartCategoryRecord},
+                  {this, &RecordController::OpenRankList});
+}
+
+void RecordController::ShowNoCategories(const Json& reply) {
   category->Setup(nullptr, {}, {});
   LinkPopup::Setup(reply);
 }
@@ -260,7 +273,12 @@ void RecordController::ShowHeartRequiredPopup() {
                    .dismissed = ok});
 }
 
-void RecordController::GoToShop() { Stage::get().find<Navbar>(true)->OpenShop(); }
+void RecordController::GoToShop() {
+  if (!mainPage->node().shown()) SceneNavigator::Back();
+  auto* shop =
+      SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), node().parent(), {.bars = ShopBars});
+  if (shop) Pages::SetUp(Page::Shop, *shop);
+}
 
 // There is nothing left to do with the end of a game.
 void RecordController::OnHeartPopupOk() {

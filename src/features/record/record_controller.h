@@ -34,6 +34,9 @@ class RecordController : public Component {
   void OpenCategoryList();
   void OnCategoryListLoaded(const Json& reply);
   void OnCategoryListFailed(const Json& reply);
+  void OnReturnToCategoryList();
+  void ShowCategories(const Json& reply);
+  void ShowNoCategories(const Json& reply);
   void OpenRankList(int categoryId);
 
   // A game.
