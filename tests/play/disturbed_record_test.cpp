@@ -1,0 +1,97 @@
+#include <algorithm>
+
+#include "random_numbers.h"
+#include "support/record_fixture.h"
+#include "ui/loading.h"
+
+using namespace velmora;
+
+namespace {
+
+// Record games in which anything may come in between at any moment. Their player taps whatever the screen
+// offers.
+struct DisturbedRecord : RecordPlayer {
+  std::mt19937 random = randomNumbers();
+  std::string log;
+
+  int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
+
+  void disturb() {
+    static const char* const paths[] = {"/record/game/submit",       "/record/game/submit",
+                                        "/record/game/survive",      "/record/hint/answer_skip",
+                                        "/record/hint/answer_again", "/record/hint/delete_wrong"};
+    const std::string path = paths[any(6)];
+    switch (any(24)) {
+      case 0:
+        log += "away\n";
+        return leaveFor(any(2) ? 3 : 95);
+      case 1:
+      case 2:
+        log += "back\n";
+        return player.back();
+      case 3:
+        return server.endTokens();
+      case 4:
+      case 5:
+        log += "no reply from " + path + "\n";
+        return server.loseReply(path);
+      case 6:
+        log += "no way to " + path + "\n";
+        return server.loseRequest(path);
+      default:
+        return;
+    }
+  }
+  bool tap(std::string_view what) {
+    if (!player.sees(what)) return false;
+    try {
+      player.tap(what);
+    } catch (const std::runtime_error&) {
+      return false;  // something lies over it
+    }
+    log += "tap on " + std::string(what) + "\n";
+    return true;
+  }
+  void act() {
+    static const char* const extras[] = {"Freeze Hint",       "Remove Two Hint", "Popular Answers Hint",
+                                         "Answer Twice Hint", "Question Card",   "Decline"};
+    if (Loading::IsActive()) return player.stepUntil([] { return !Loading::IsActive(); }, "a reply");
+    if (any(4) == 0 && tap(extras[any(6)])) return;
+    const int choice = any(6) ? right() : any(4) + 1;
+    for (const auto& what :
+         {std::string("Retry"), std::string("OK"), std::string("Survive"), std::string("Enter Zone"),
+          std::string("Go On"), std::string("Continue"), "Choice " + std::to_string(choice)})
+      if (tap(what)) return;
+  }
+};
+
+}  // namespace
+
+TEST_F(DisturbedRecord, EndsAndCountsTheSameOnBothSides) {
+  server.setPlayer(me().id, "hearts", 5);
+  for (int games = 0, best = 0; games < 2; ++games) {
+    log += "a new game\n";
+    for (int moves = 0; !game().node().shown() && moves < 100; ++moves) {
+      if (!tap("Start Record")) tap("OK");
+      player.step(0.3);
+      player.stepUntil([] { return !Loading::IsActive(); }, "the start");
+    }
+    for (int moves = 0; game().node().shown() && moves < 3000; ++moves) {
+      disturb();
+      player.step(any(5) * 0.1);
+      act();
+    }
+    player.settle();
+    ASSERT_TRUE(player.sees("Try Again")) << log;
+    const int last = score();
+    best = std::max(best, last);
+    EXPECT_EQ(me().allTimeRecord, best) << log;
+    const int coinsLeft = coins(), hearts = me().hearts.amount;
+    restart();
+    EXPECT_EQ(me().allTimeRecord, best) << log;
+    EXPECT_EQ(me().lastScoreRecord, last) << log;
+    EXPECT_EQ(coins(), coinsLeft) << log;
+    EXPECT_EQ(me().hearts.amount, hearts) << log;
+    press("Record");
+  }
+}
