@@ -26,7 +26,7 @@ constexpr float kCardTilt = 10, kCardTime = 0.2f;
 
 constexpr float kResultTime = 1;  // then the player may rate the question
 constexpr float kRemovalTime = 0.5f;
-constexpr int kPressingSeconds = 3;
+constexpr int kPressingSeconds = 5;
 
 constexpr float kGlowTime = 0.8f;
 

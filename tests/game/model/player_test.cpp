@@ -181,6 +181,20 @@ TEST_F(PlayerModel, HeartsGrowBackWithTime) {
   ServerFlags::sendReloadHeartRequests = true;
 }
 
+TEST_F(PlayerModel, HeartsCountAsSoonAsTheyAreOfUse) {
+  const bool before = AppConstants::recordTabShowsStatistics;
+  me().level = ServerFlags::recordMinLevel;
+  for (const auto language : {Language::Ar, Language::Fa, Language::Eng})
+    for (const bool recordMode : {true, false}) {
+      Localization::currentLanguage = language;
+      AppConstants::recordTabShowsStatistics = !recordMode;
+      EXPECT_EQ(me().AreHeartsUnlocked(), recordMode || language == Language::Fa)
+          << static_cast<int>(language);
+    }
+  Localization::currentLanguage = Language::Ar;
+  AppConstants::recordTabShowsStatistics = before;
+}
+
 TEST_F(PlayerModel, AdvertsFollowAChosenCategory) {
   using enum CategoryInterstitialMode;
   auto shown = [](CategoryInterstitialMode mode, bool chosen, int round) {
