@@ -4,6 +4,7 @@
 
 #include "content/asset_update_manager.h"
 #include "core/clock.h"
+#include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
 #include "ui/animation_lib.h"
@@ -22,7 +23,10 @@ void ShowPicture(const LuckySpinPrize& prize, Image& image) {
 
 void LuckyWheelPrizePopup::Open(const LuckySpinPrize& prize, const Json& message) {
   const auto closed = [message] {
-    if (!message.empty()) tell(message["title"].toText("").c_str(), message["message"].toText(""));
+    if (message.empty()) return;
+    PopupView::Open({.title = message["title"].toText(""),
+                     .message = message["message"].toText(""),
+                     .buttons = {Localization::GetText("OK")}});
   };
   if (auto* popup = SceneNavigator::OpenClonedPopup<LuckyWheelPrizePopup>(
           SceneFile::shared("lucky_wheel_prize"), nullptr, closed))
