@@ -212,6 +212,8 @@ TEST_P(Greeting, ANewGuestCanNameAFriendBeforeTheFirstSteps) {
 }
 
 TEST_P(Greeting, ComesOnce) {
+  leaveFor(600);  // for a friend's message with the code
+  player.settle();
   press("Close");
   EXPECT_TRUE(explains());
   close();

@@ -184,6 +184,15 @@ TEST_F(AtTheWheel, AFreeTurnWhoseReplyGetsLostIsTheSameTurn) {
   EXPECT_TRUE(player.sees("Video First"));
 }
 
+TEST_F(AtTheWheel, ATurnOnAnotherDeviceIsTheSameTurn) {
+  PlayerClient tablet(server.settings());
+  tablet.accessToken = Network::accessToken();
+  tablet.data(wheel() + "/prize");
+  player.tap("Spin");
+  reads("لا توجد لفة متاحة الآن. عد لاحقًا.");
+  EXPECT_TRUE(player.sees("Video First"));
+}
+
 TEST_F(AtTheWheel, NobodyIsLockedInWhileItTurns) {
   const int before = coins();
   server.wheelStopsAt(kHundredCoins);

@@ -78,7 +78,11 @@ void LuckyWheelPage::FillWheel() {
 
 // Back from a page that lay over this one, which has ended the countdown.
 void LuckyWheelPage::enabled() {
-  if (countdown_ && !isSpinning_) StartCountdown();
+  if (countdown_) ShowNextSpin();
+}
+
+void LuckyWheelPage::ShowNextSpin() {
+  if (live() && !isSpinning_) StartCountdown();
 }
 
 void LuckyWheelPage::StartCountdown() {
@@ -153,6 +157,8 @@ void LuckyWheelPage::OnPrizeFailed(const Json& reply) {
   const bool refused = !reply["status"].empty();
   if (refused && !Preferences::getText(owedSpin()).starts_with(kForVideo)) Preferences::remove(owedSpin());
   LinkPopup::Setup(reply);
+  // The player may have turned the wheel on another device.
+  if (refused) Wheel::GetLuckyWheelData({this, &LuckyWheelPage::ShowNextSpin}, {});
 }
 
 void LuckyWheelPage::LuckyWheelPrizeSuccess(const LuckySpinPrize& prize, const Json& message) {

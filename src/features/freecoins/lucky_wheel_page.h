@@ -35,6 +35,7 @@ class LuckyWheelPage : public Component {
  private:
   void OnWheelDataLoaded();
   void FillWheel();
+  void ShowNextSpin();
   void StartCountdown();
   Routine RunCountdown();
   void ShowCountdown(int64_t seconds);

@@ -34,11 +34,12 @@ void LuckyWheelPrizePopup::Open(const LuckySpinPrize& prize, const Json& message
 }
 
 void LuckyWheelPrizePopup::Setup(const LuckySpinPrize& prize) {
-  constexpr std::pair<const char*, const char*> kKinds[] = {{"coin", "Coin"},
-                                                            {"heart", "Heart"},
-                                                            {"booster", "Booster_Title"},
-                                                            {"unlimited_game", "Unlimited_Game"}};
-  for (const auto& [kind, key] : kKinds)
+  const std::pair<const char*, const char*> kinds[] = {
+      {"coin", "Coin"},
+      {"heart", prize.description == "1" ? "One_Heart" : "Few_Hearts"},
+      {"booster", "Booster_Title"},
+      {"unlimited_game", "Unlimited_Game"}};
+  for (const auto& [kind, key] : kinds)
     if (prize.type == kind) prizeKind->setKey(key);
   luckySpinPrizeAmount->setText(prize.description);
   ShowPicture(prize, *luckySpinPrizeImage);

@@ -17,6 +17,9 @@ class ReferralPage : public Component {
   void Setup();
   void SubmitCode();
   void CloseButtonFunction();
+
+  void enabled() override;
+  void disabled() override;
   static void describe(Describe& t);
 
  protected:
