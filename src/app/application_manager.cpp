@@ -112,6 +112,13 @@ void ApplicationManager::appPaused(bool paused) {
     Realod();
 }
 
+// The player may have been away to open the link that confirms an address and brings coins: the main screen
+// shows them as soon as it is seen.
+void ApplicationManager::appFocused(bool focused) {
+  auto& player = LocalPlayer::GetInstance();
+  if (focused && player.AwaitsEmailConfirmation()) player.gamesAreOutdated = true;
+}
+
 void ApplicationManager::Realod() {
   Tweens::completeAll(false);
   MessagePipe::DestroyMessagePipe();

@@ -28,6 +28,7 @@ class ApplicationManager : public Component {
   void update() override;
   void destroyed() override;
   void appPaused(bool paused) override;
+  void appFocused(bool focused) override;
 
  private:
   void DefaultBack();

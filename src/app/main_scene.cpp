@@ -83,7 +83,6 @@ void MainScene::enabled() {
     start(askForRating());
 }
 
-// The player may have been away to open the link that confirms an address and brings coins.
 void MainScene::appFocused(bool focused) {
   if (focused && player().AwaitsEmailConfirmation()) CatchUp();
 }

@@ -218,6 +218,16 @@ TEST_F(AccountPage, AnAddressIsConfirmedByItsLetter) {
   leave();
   EXPECT_TRUE(me().isEmailVerified);
   EXPECT_EQ(coins(), before + 200) << "once";
+
+  openAccount();
+  type("Email", "newer@velmora.example");
+  use("Save Email");
+  reads("Email_Confirmation_Text");
+  leave();
+  openLink(other, lastWord());
+  Stage::get().focus(true);  // on a page over the main screen
+  leave();
+  EXPECT_TRUE(me().isEmailVerified);
 }
 
 TEST_F(AccountPage, APhoneNumberIsConfirmedByACode) {
