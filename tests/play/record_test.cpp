@@ -49,7 +49,11 @@ TEST_P(RecordStory, AGameLeadsThroughThreeZonesWithAllHintsAndASecondChance) {
   player.stepUntil([this] { return game().choicePanel->timer->isTimerBegan(); }, "the second try");
   look("second_try");
   EXPECT_EQ(rockets(), 3);
-  answerRight(1);
+  choose(right());
+  player.see("Go On");
+  player.tap("Go On");
+  seeQuestion();
+  for (const auto& choice : game().choicePanel->choices) EXPECT_TRUE(choice->text->node().shown());
   EXPECT_EQ(score(), 4);
 
   seeQuestion();

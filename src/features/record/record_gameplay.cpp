@@ -99,6 +99,7 @@ void RecordGameplay::flashAlarm(float strength) {
 // ---- A question
 
 void RecordGameplay::ShowQuestion() {
+  stopRoutines();  // whoever is quick leaves a choice that was still to go
   questionCard->Setup(question(), question().categoryTitle);
   Node& card = questionCard->node();
   card.setPosition(kCardComes);
