@@ -1,4 +1,5 @@
 #include "core/percent_decoded.h"
+#include "features/settings/deep_link_manager.h"
 #include "support/customer.h"
 
 using namespace velmora;
@@ -286,6 +287,29 @@ TEST_F(AccountPage, APhoneNumberIsConfirmedByACode) {
   restart();
   EXPECT_EQ(coins(), before + 300);
   EXPECT_TRUE(player.sees("0501234567"));
+}
+
+TEST_F(AccountPage, GoesOnWhereItWasWhenALinkHasLedElsewhere) {
+  type("Email", kMail);
+  use("Save Email");
+  reads("Email_Confirmation_Text");
+  const std::string letter = lastWord();
+  type("Phone", "050-123 4567");
+  use("Send Number");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!WELCOME");
+  player.settle();
+  EXPECT_TRUE(player.sees("WELCOME"));
+  leave();
+  EXPECT_TRUE(player.sees("Enter_Sms_Code"));
+  player.step(61);
+  EXPECT_TRUE(player.sees("Send Again"));
+
+  PlayerClient browser(server.settings());
+  openLink(browser, letter);
+  Stage::get().focus(true);
+  player.settle();
+  player.scrollTo("Save Email");
+  EXPECT_TRUE(player.sees("Change_Email"));
 }
 
 TEST_F(AccountPage, AForgottenPasswordIsReplaced) {

@@ -1,4 +1,5 @@
 #include "config/app_constants.h"
+#include "core/utils.h"
 #include "features/ranking/rank_list.h"
 #include "support/customer.h"
 
@@ -114,6 +115,22 @@ TEST_P(Rankings, ShowLeadersAndAllOthersWhereTheyStand) {
   EXPECT_TRUE(onMenu());
   leave();
   EXPECT_TRUE(onMainScreen());
+}
+
+TEST_F(Customer, SeesTheWeekEndAndGetsItsCoins) {
+  const int before = coins();
+  server.setPlayer(me().id, "points", 9999);
+  press("Weekly Ranks");
+  EXPECT_TRUE(player.sees("9999"));
+  const auto left =
+      static_cast<double>(Utils::SecondsUntil(Stage::get().find<RankListController>()->rankList().endTime));
+  server.letPass(left + 600);  // its clock has stood still while the player looked around
+  Clock::advance(left);
+  player.step(4);
+  player.settle();
+  EXPECT_FALSE(player.sees("9999"));
+  leave();
+  EXPECT_EQ(coins(), before + 500);
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, Rankings, testing::Values("ar", "fa", "en"),

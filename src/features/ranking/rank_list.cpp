@@ -5,6 +5,7 @@
 
 #include "core/localization.h"
 #include "core/text.h"
+#include "core/utils.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
@@ -54,9 +55,6 @@ void RankListController::created() {
 void RankListController::Setup(const std::string& type) {
   type_ = type;
   title->setKey(kindOf(type).title);
-  const bool ofWeek = type == RankListType::WEEKLY;
-  timerObject->setActive(ofWeek);
-  infoButton->setActive(ofWeek);
   rankList_ = std::make_shared<RankListService>();
   clanRanklist_ = std::make_shared<ClanRankRequest>();
   GetRankList();
@@ -80,17 +78,30 @@ void RankListController::OnRankListLoaded() {
 }
 
 void RankListController::ShowWeeklyInfo() {
+  timerObject->setActive(true);
+  infoButton->setActive(true);
   weekendCountdown->SetTargetTime(rankList_->endTime);
   weekendCountdown->SetActive(true);
   for (size_t i = 0; i < rewardTexts.size(); ++i)
     rewardTexts[i]->setText(std::to_string(rankList_->rewards[i].coins));
   WriteRules();
+  stop(nextWeek_);
+  nextWeek_ = start(beginNextWeek());
 
   // The main screen shows the same rank.
   const auto own = ownRow(rankList_->nearList);
   if (own == rankList_->nearList.end()) return;
   LocalPlayer::GetInstance().weeklyRank = own->rank;
   LocalPlayer::GetInstance().weeklyScore = own->weeklyScore;
+}
+
+// The server needs a moment to pay the winners, who find their coins on the main screen.
+Routine RankListController::beginNextWeek() {
+  co_await until([this] { return Utils::SecondsUntil(rankList_->endTime) <= 0; });
+  co_await seconds(3);
+  LocalPlayer::GetInstance().gamesAreOutdated = true;
+  loaded_ = false;
+  GetRankList();
 }
 
 void RankListController::WriteRules() {

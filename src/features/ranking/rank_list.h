@@ -17,7 +17,7 @@ class RankListController : public Component {
   Ref<Node> noRanking;  // in place of an empty list
   Ref<UserPopup> userPopup;
 
-  // Only of this week's ranking.
+  // Only of this week's ranking, once it is there.
   Ref<Node> timerObject, infoButton;
   Ref<TimerController> weekendCountdown;
   std::array<Ref<Label>, 3> rewardTexts;
@@ -30,6 +30,7 @@ class RankListController : public Component {
   const ClanRankRequest& clanRanklist() const { return *clanRanklist_; }
 
   void created() override;
+  void enabled() override { start(nextWeek_); }
   static void describe(Describe& t);
 
  private:
@@ -38,6 +39,7 @@ class RankListController : public Component {
   void OnRankListLoaded();
   void ShowWeeklyInfo();
   void WriteRules();
+  Routine beginNextWeek();
   void AroundMeButtonOnClick() { show(RankListMode::NEAR); }
   void BestButtonOnClick() { show(RankListMode::BEST); }
   void show(RankListMode mode);
@@ -48,6 +50,7 @@ class RankListController : public Component {
   bool loaded_ = false;
   std::shared_ptr<RankListService> rankList_;
   std::shared_ptr<ClanRankRequest> clanRanklist_;
+  Routine nextWeek_;
 };
 
 // A row of that page.

@@ -65,6 +65,11 @@ void UserProfilePage::Setup() {
   ShowPhoneNumber();
 }
 
+void UserProfilePage::enabled() {
+  start(emailConfirmation_);
+  if (_sendVerifyCodeButton->active()) ListenToTimer();
+}
+
 void UserProfilePage::disabled() { PhoneNumberTimer::GetInstance().StopListening(this); }
 
 // ---- Name
@@ -197,8 +202,11 @@ void UserProfilePage::ShowPhoneEntry(bool ofCode) {
   _phonenumberField->placeholder->setText(ofCode ? withCodeLength("Activation_Code")
                                                  : GetText("Phone_Number"));
   for (Node* part : {&_timer->node(), _sendAgain.get(), _changeNumber.get()}) part->setActive(false);
+  ofCode ? ListenToTimer() : PhoneNumberTimer::GetInstance().StopListening(this);
+}
+
+void UserProfilePage::ListenToTimer() {
   auto& timer = PhoneNumberTimer::GetInstance();
-  if (!ofCode) return timer.StopListening(this);
   timer.StartListening({this, &UserProfilePage::OnTimerTick});
   OnTimerTick(timer.remaining());
 }

@@ -48,6 +48,7 @@ class UserProfilePage : public Component {
   void ResendOTP();
   void ChangePhoneNumber();
 
+  void enabled() override;  // also when what lay over it is gone
   void disabled() override;
   void appFocused(bool focused) override;
   static void describe(Describe& t);
@@ -66,6 +67,7 @@ class UserProfilePage : public Component {
 
   void ShowPhoneNumber();
   void ShowPhoneEntry(bool ofCode);
+  void ListenToTimer();
   void SendPhoneNumber(const std::string& number);
   void OnPhoneNumberAccepted();
   void OnTimerTick(float remaining);

@@ -106,7 +106,7 @@ TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
 TEST_P(ProfilePictures, AgainstFriends) {
   auto& friends = instantiate("friends_stats", page).need<FriendsStats::FriendsStatsPresenter>();
   const std::vector<FriendsStats::FriendsStatsDeserializeModel> results{
-      {1, 12, 3, 0, "سلمى"}, {2, 1240, 988, 107, "MohammedAlMutawa"}, {3, 0, 0, 0, "Liam"}};
+      {1, 12, 3, 0, "سلمى"}, {2, 1240, 988, 107, "MohammedAlMutawa"}, {3, 0, 0, 0, "WWWWWWWWWWWWWWWW"}};
   HierarchyUtils::FillList<FriendsStats::FriendsStatsCell>(
       *friends.friendListContainer, *friends.cellSample, results,
       [](auto& row, auto& entry) { row.Setup(entry, {}); });

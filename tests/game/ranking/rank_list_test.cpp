@@ -83,11 +83,13 @@ TEST_F(RankLists, TheWeekHasMedalsAndAnEnd) {
   open(RankListType::WEEKLY);
   EXPECT_TRUE(player.sees("network error")) << "without the rewards";
   tap("OK");
-  EXPECT_FALSE(player.sees("Player 1"));
+  EXPECT_FALSE(player.sees("Player 1") || player.sees("Week") || player.sees("Info Button"));
 
   int count = 0;
-  for (const char* tier : {"first", "second", "third"})
-    week.set(std::string(tier) + "_count", ++count).set(std::string(tier) + "_reward_coins", 1000 / count);
+  for (const char* tier : {"first", "second", "third"}) {
+    week.set(std::string(tier) + "_count", ++count);
+    week.set(std::string(tier) + "_reward_coins", 1000 / count);
+  }
   answer(week);
   tap("Around_Me");
   picture("medals");
@@ -106,6 +108,16 @@ TEST_F(RankLists, TheWeekHasMedalsAndAnEnd) {
   picture("rules");
   const std::string rules = player.find("Rules").need<Label>().text();
   EXPECT_TRUE(rules.find(" 1\n") < rules.find(" 2 - 3\n") && rules.ends_with(" 4 - 6")) << rules;
+  player.back();
+  player.settle();
+
+  // The next one begins before the player's eyes.
+  Clock::advance(90090);
+  answer(week.set("near", rows(2, 1)).set("end_time", Utils::Now() + 7 * 86400));
+  player.step(4);
+  player.settle();
+  EXPECT_TRUE(player.sees("Player 2") && !player.sees("Player 3"));
+  EXPECT_EQ(LocalPlayer::GetInstance().weeklyRank, 1);
 }
 
 TEST_F(RankLists, ClansStandInOneToo) {
