@@ -120,7 +120,8 @@ TEST_P(Rankings, ShowLeadersAndAllOthersWhereTheyStand) {
 TEST_F(Customer, SeesTheWeekEndAndGetsItsCoins) {
   const int before = coins();
   server.setPlayer(me().id, "points", 9999);
-  press("Weekly Ranks");
+  press("Statistics");
+  press("Weekly Ranking");
   EXPECT_TRUE(player.sees("9999"));
   const auto left =
       static_cast<double>(Utils::SecondsUntil(Stage::get().find<RankListController>()->rankList().endTime));
@@ -129,6 +130,7 @@ TEST_F(Customer, SeesTheWeekEndAndGetsItsCoins) {
   player.step(4);
   player.settle();
   EXPECT_FALSE(player.sees("9999"));
+  leave();
   leave();
   EXPECT_EQ(coins(), before + 500);
 }
