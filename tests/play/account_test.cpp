@@ -310,6 +310,11 @@ TEST_F(AccountPage, GoesOnWhereItWasWhenALinkHasLedElsewhere) {
   player.settle();
   player.scrollTo("Save Email");
   EXPECT_TRUE(player.sees("Change_Email"));
+
+  player.scrollTo("Send Again");
+  player.tap("Send Again");
+  restart();  // before the reply is there
+  EXPECT_TRUE(player.sees("Enter_Sms_Code"));
 }
 
 TEST_F(AccountPage, AForgottenPasswordIsReplaced) {

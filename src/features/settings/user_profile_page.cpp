@@ -201,7 +201,7 @@ void UserProfilePage::ShowPhoneEntry(bool ofCode) {
   _phonenumberField->content = ofCode ? InputField::Content::Digits : InputField::Content::Phone;
   _phonenumberField->placeholder->setText(ofCode ? withCodeLength("Activation_Code")
                                                  : GetText("Phone_Number"));
-  for (Node* part : {&_timer->node(), _sendAgain.get(), _changeNumber.get()}) part->setActive(false);
+  for (const auto& part : {Ref<Node>(_timer->node()), _sendAgain, _changeNumber}) part->setActive(false);
   ofCode ? ListenToTimer() : PhoneNumberTimer::GetInstance().StopListening(this);
 }
 
