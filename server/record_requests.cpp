@@ -69,10 +69,11 @@ Json once(Call& call, const std::string& step, Take take) {
 }
 
 // No clock runs while a player looks at an answer or at a new zone, and only the client knows when it does.
-// So the server gives each step far more time than anybody needs.
+// So the server gives each question far more time than anybody needs. An offer stands until it is decided.
 void mustBeIn(Phase phase, const RecordGame& game) {
   constexpr int kSeconds = 3600;
-  if (game.phase != phase || now() - game.at > kSeconds) throw Refusal(phrases::kGameOver);
+  const bool tooLate = phase == Phase::Asking && now() - game.at > kSeconds;
+  if (game.phase != phase || tooLate) throw Refusal(phrases::kGameOver);
 }
 
 Json start(Call& call) {

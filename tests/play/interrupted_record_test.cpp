@@ -33,7 +33,7 @@ struct InterruptedRecord : RecordPlayer {
   void offer() {
     answer(false);
     player.see("Survive");
-    player.step(0.15);
+    player.step(0.6);
   }
   void seeResult(int points) {
     goOn();
@@ -151,7 +151,7 @@ TEST_F(InterruptedRecord, TheOfferOfASecondChanceIsPaidOnceAndCanAlwaysBeDecline
   close("OK");
   server.refuse("");
   player.see("Survive");
-  player.step(0.15);
+  player.step(0.6);
   server.loseReply(kSurvive);
   player.tap("Survive");
   close("Retry");
@@ -187,4 +187,57 @@ TEST_F(InterruptedRecord, AKilledGameCountsWithItsScore) {
   start();
   EXPECT_EQ(score(), 0);
   EXPECT_EQ(rockets(), 3);
+}
+
+TEST_F(InterruptedRecord, ASecondTapBuysNothingAndLeavesNothing) {
+  auto tapAt = [&](const Rect& button, Vec2 part) {
+    player.tapAt({button.x + button.width * part.x, button.y + button.height * part.y});
+  };
+  auto goOnTwice = [&](Vec2 part, double between) {
+    const Rect button = player.find("Go On").screenRect();
+    tapAt(button, part);
+    player.step(between);
+    tapAt(button, part);
+  };
+  start();
+  const int before = coins();
+  for (const double between : {0.2, 0.35, 0.5}) {
+    answer(true);
+    player.see("Go On");
+    goOnTwice({0.12f, 0.5f}, between);
+  }
+  seeQuestion();
+  EXPECT_EQ(coins(), before) << "hints lie where the way on was";
+
+  beginToFall();
+  answer(false);
+  player.see("Survive");
+  player.step(0.2);
+  tapAt(player.find("Survive").screenRect(), {0.5f, 0.5f});
+  player.step(0.5);
+  EXPECT_TRUE(player.sees("Survive")) << "it lies where the answers are";
+  player.back();
+  player.see("Go On");
+  player.step(0.2);
+  goOnTwice({0.12f, 0.1f}, 0.4);
+  player.settle();
+  EXPECT_TRUE(player.sees("Try Again"));
+}
+
+TEST_F(InterruptedRecord, ADayThatEndsTakesItsRecordAlong) {
+  auto play = [&](int points) {
+    start();
+    answerRight(points);
+    beginToFall();
+    offer();
+    player.back();
+    seeResult(points);
+    press("Back");
+  };
+  play(2);
+  server.letPass(86400);
+  Clock::advance(86400);
+  play(1);
+  EXPECT_EQ(me().dailyRecord, 1);
+  EXPECT_EQ(me().allTimeRecord, 2);
 }

@@ -37,7 +37,7 @@ struct RecordTab : Customer, testing::WithParamInterface<const char*> {
       player.tap("Choice " + std::to_string(right-- > 0 ? correct : correct % 4 + 1));
       player.stepUntil([&] { return player.sees("Go On") || player.sees("Decline"); }, "the result");
       if (player.sees("Decline")) {
-        player.step(0.2);
+        player.step(0.6);
         player.tap("Decline");
         player.see("Go On");
         player.step(0.2);

@@ -74,7 +74,7 @@ TEST_P(RecordStory, AGameLeadsThroughThreeZonesWithAllHintsAndASecondChance) {
   EXPECT_EQ(score(), 20);
   fall();
   player.see("Survive");
-  player.step(0.5);
+  player.step(0.6);
   look("offer");
   player.tap("Survive");
   goOn();

@@ -234,6 +234,10 @@ TEST_F(RecordMode, TakesAsLongAsThePlayerRests) {
   Clock::advance(1800);
   answer(rightChoice());
   EXPECT_EQ(score(), 1);
+  loseAllRockets();
+  Clock::advance(7200);
+  request("game/survive", tapped(Json::object({{"state", "True"}})));
+  EXPECT_FALSE(isOver());
   Clock::advance(4000);
   EXPECT_FALSE(send("game/submit", choosing(rightChoice()))["status"].toBool());
 }

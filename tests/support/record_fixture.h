@@ -25,14 +25,14 @@ struct RecordPlayer : Customer {
     player.tap("Start Record");
     seeQuestion();
   }
-  // Past whatever stands before it.
+  // Past whatever stands before it, with its hints ready.
   void seeQuestion() {
     player.stepUntil([this] { return game().IsQuestionOpen() || player.sees("Enter Zone"); }, "a question");
-    player.step(0.35);
+    player.step(0.55);
     if (!player.sees("Enter Zone")) return;
     player.tap("Enter Zone");
     player.stepUntil([this] { return game().IsQuestionOpen(); }, "the zone's first question");
-    player.step(0.35);
+    player.step(0.55);
   }
   // And the clock runs again.
   void help(const char* hint) {

@@ -29,6 +29,14 @@ void takeCounters(const Json& user) {
   if (!IsNullOrEmpty(user["heart_amount"])) me.hearts.SetAmount(user["heart_amount"].toInt(me.hearts.amount));
 }
 
+// Before a new game: a day or week may have ended since the player was loaded.
+void takeRecords(const RecordStats& before) {
+  auto& me = LocalPlayer::GetInstance();
+  me.dailyRecord = before.dailyRecord;
+  me.weeklyRecord = before.weeklyRecord;
+  me.allTimeRecord = before.bestRecord;
+}
+
 }  // namespace
 
 RecordUserState::RecordUserState(const Json& user)
@@ -82,7 +90,9 @@ void RecordGameplayDeserialization::Parse(const Json& reply) {
   next.gameOver = IsNullOrEmpty(question);
   if (!next.gameOver) next.nextQuestion = RecordQuestion(question);
   if (!IsNullOrEmpty(user)) next.userData = RecordUserState(user);
-  if (!IsNullOrEmpty(data["record"]) && !scores) next.scores = RecordStats(data["record"]);
+  std::optional<RecordStats> before;
+  if (!IsNullOrEmpty(data["record"])) before = RecordStats(data["record"]);
+  if (!scores) next.scores = before;
   next.answerAgain = again;
   if (!again) {
     next.addedCoins = data["game"]["game_awards"]["added_coins"].toInt(addedCoins);
@@ -93,6 +103,7 @@ void RecordGameplayDeserialization::Parse(const Json& reply) {
   }
   *this = std::move(next);
   takeCounters(user);
+  if (before && categoryId == kGeneralRecord) takeRecords(*before);
 }
 
 const HintPrice* RecordGameplayDeserialization::GetHint(HintType type) const {

@@ -12,6 +12,7 @@ namespace velmora {
 
 static const Registered<CanvasCameraAsigner> cameraType("CanvasCameraAsigner");
 static const Registered<FadeOnClickScript> fadeType("FadeOnClickScript");
+static const Registered<LateTouch> lateType("LateTouch");
 static const Registered<FireworksPaticle> fireworksType("FireworksPaticle");
 
 void FadeOnClickScript::update() {
@@ -27,6 +28,16 @@ void FadeOnClickScript::FinishFade() {
 
 void FadeOnClickScript::describe(Describe& t) {
   t.members<&FadeOnClickScript::groupObject>().events<&FadeOnClickScript::onFadeFinished>();
+}
+
+void LateTouch::enabled() {
+  node().need<FadeGroup>().touchable = false;
+  start(takeTouches());
+}
+
+Routine LateTouch::takeTouches() {
+  co_await seconds(0.5);
+  node().need<FadeGroup>().touchable = true;
 }
 
 void CanvasCameraAsigner::enabled() {

@@ -17,6 +17,15 @@ class FadeOnClickScript : public Component {
   void FinishFade();
 };
 
+// Takes no touches in its first moment in sight: a second tap on what lay there before isn't meant for it.
+class LateTouch : public Component {
+ public:
+  void enabled() override;
+
+ private:
+  Routine takeTouches();
+};
+
 // Spreads its canvas over the whole screen, wherever in a page that hangs, each time that it comes into view.
 class CanvasCameraAsigner : public Component {
  public:

@@ -70,6 +70,7 @@ TEST_P(RecordGames, AnOfferAndTheEnd) {
   std::vector<bool> decisions;
   RecordSurvivePopup::Open(600, 5000, [&](bool survive) { decisions.push_back(survive); });
   picture("record-survive");
+  player.step(0.6);
   player.tap("Survive");
   player.step(6);
   EXPECT_EQ(decisions, std::vector{true}) << "the first decision counts";
