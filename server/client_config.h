@@ -13,7 +13,8 @@ constexpr int kHeartSeconds = 5400;
 constexpr int kRecordLevel = 4;    // opens record mode
 constexpr int kRecordWinners = 3;  // of a day or week, who get a medal in its ranking
 constexpr int kAdReward = 30;
-constexpr int kInviteReward = 100;  // for each of the two
+constexpr int kInviteReward = 100;                      // for each of the two
+constexpr int kQuestionReward = 10, kReviewReward = 5;  // for an accepted question, for a verdict
 constexpr int kHintPrices[] = {30, 40, 40,
                                60};  // freeze the timer, remove two wrong ones, answer twice, popular answers
 

@@ -5,6 +5,7 @@
 
 #include "core/clock.h"
 #include "server/chance.h"
+#include "server/client_config.h"
 #include "server/due.h"
 #include "server/people.h"
 #include "server/question_check.h"
@@ -14,7 +15,6 @@ namespace velmora::server {
 namespace {
 
 constexpr int kVerdicts = 3;  // that decide
-constexpr int kAcceptedCoins = 10, kVerdictCoins = 5;
 
 constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقًا.",
                                   "الان سؤالی برای بررسی نمانده است. بعدا دوباره سر بزنید.",
@@ -65,7 +65,7 @@ void accept(World& world, Question& question, double answeredRight) {
   question.correct = 1 + chance(static_cast<int>(question.choices.size()));
   std::swap(question.choices[0], question.choices[static_cast<size_t>(question.correct - 1)]);
   auto& writer = world.player(question.writer);
-  writer.coins += kAcceptedCoins;
+  writer.coins += kQuestionReward;
   ++writer.writingScore;
 }
 
@@ -132,7 +132,7 @@ void review(World& world, Player& reviewer, Question& question, const Review& re
   world.run("INSERT OR REPLACE INTO reviews VALUES (?, ?, ?, ?, ?)",
             {reviewer.id, question.id, static_cast<int>(review.verdict), review.reason, review.answered});
   if (review.verdict == Verdict::Skipped) return;
-  reviewer.coins += kVerdictCoins;
+  reviewer.coins += kReviewReward;
   if (question.judged == Judged::NotYet) decide(world, question);
 }
 
