@@ -200,6 +200,8 @@ void changePassword(Call& call, Player& me) {
 // A guest chooses a name and a password at once and is no guest from then on; everybody else changes one
 // thing at a time.
 Json editProfile(Call& call) {
+  static constexpr Phrase kConfirmed{"هذا البريد مؤكد من قبل.", "این ایمیل از قبل تأیید شده است.",
+                                     "This address is confirmed already."};
   auto& me = call.me();
   auto name = trimmed(call.text("username")), email = trimmed(call.text("email"));
   if (!name.empty() && name != me.name) {
@@ -218,7 +220,10 @@ Json editProfile(Call& call) {
   }
   if (!call.text("new_password").empty()) changePassword(call, me);
   if (!me.password.empty()) me.guest = false;
-  if (!email.empty() && !me.emailConfirmed) writeConfirmationLetter(call.world, me);
+  if (!email.empty() && me.emailConfirmed)
+    call.top.set("message", kConfirmed.in(call.edition));
+  else if (!email.empty())
+    writeConfirmationLetter(call.world, me);
   return {};
 }
 

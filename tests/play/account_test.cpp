@@ -110,6 +110,9 @@ TEST_F(AccountPage, ANameIsChangedOnce) {
     player.type("New Username", name);
     press("Save Username");
   };
+  submit("Samira");  // after all
+  EXPECT_TRUE(player.sees("Change Username"));
+  use("Change Username");
   submit("Ab");
   reads("Least_Allowed_Characters");
   submit("Abcdefghijklmnopq");
@@ -206,6 +209,8 @@ TEST_F(AccountPage, AnAddressIsConfirmedByItsLetter) {
   player.settle();
   EXPECT_TRUE(player.sees("Change_Email"));
   EXPECT_EQ(coins(), before + 200);
+  use("Save Email");
+  reads("هذا البريد مؤكد من قبل.");
 
   type("Email", "new@velmora.example");
   use("Save Email");

@@ -90,7 +90,9 @@ void UserProfilePage::SetUpChangeUsernameView() {
 }
 
 void UserProfilePage::ChangeUsername() {
-  const size_t length = Utf16::length(trimmed(_newUsernameInputField->text()));
+  const std::string name = trimmed(_newUsernameInputField->text());
+  if (name == me().username) return ShowUsername();  // nothing that could be done only once
+  const size_t length = Utf16::length(name);
   if (length < kShortestName) return tell("Error", GetText("Least_Allowed_Characters"));
   if (length > kLongestName) return tell("Error", GetText("Most_Allowed_Characters"));
   PopupView::Open({.title = GetText("Attention"),
