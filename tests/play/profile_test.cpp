@@ -133,7 +133,10 @@ TEST_F(Profiles, TellThePlayerWhomTheyBeatMost) {
   picture("profile/own");
   server.loseRequest("/friends/stats");
   press("Against_Friends");
+  server.loseRequest("/friends/stats");
   press("Retry");
+  back();  // closes the message only
+  press("Against_Friends");
   picture("profile/friends");
   EXPECT_TRUE(player.sees("Layla"));
   EXPECT_EQ(Stage::get().find<FriendsStats::FriendsStatsCell>()->winTxt->text(), "1");

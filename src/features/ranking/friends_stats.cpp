@@ -56,10 +56,17 @@ void FriendsStatsCell::describe(Describe& t) {
 
 // ---- The page
 
-void FriendsStatsPresenter::created() { searchInput->changed.add({this, &FriendsStatsPresenter::Search}); }
+void FriendsStatsPresenter::created() {
+  searchInput->changed.add({this, &FriendsStatsPresenter::Search});
+  if (tab) tab->SetOnTabClick({this, &FriendsStatsPresenter::LoadWhatIsMissing});
+}
 
 void FriendsStatsPresenter::enabled() {
   if (ServerFlags::hasVsFriends) LoadStats();
+}
+
+void FriendsStatsPresenter::LoadWhatIsMissing() {
+  if (node().shown() && !loaded_) LoadStats();
 }
 
 void FriendsStatsPresenter::LoadStats() {
@@ -70,6 +77,7 @@ void FriendsStatsPresenter::LoadStats() {
 
 void FriendsStatsPresenter::OnStatsLoaded(const Json& reply) {
   const FriendsStatsDataModel friends(reply);
+  loaded_ = true;
   for (auto& part : listTitlesContent) part->setActive(!friends.data.empty());
   noFriendsText->setActive(friends.data.empty());
   cells_.clear();
@@ -95,7 +103,8 @@ void FriendsStatsPresenter::ShowUserPopup(int64_t userId) {
 void FriendsStatsPresenter::describe(Describe& t) {
   using F = FriendsStatsPresenter;
   t.members<&F::cellSample, &F::friendListContainer, &F::searchInput, &F::placeholderIcon,
-            &F::listTitlesContent, &F::noFriendsText, &F::userPopup>();
+            &F::listTitlesContent, &F::noFriendsText, &F::userPopup>()
+      .optional<&F::tab>();
 }
 
 }  // namespace velmora::FriendsStats

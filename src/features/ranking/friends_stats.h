@@ -5,6 +5,7 @@
 #include "features/profile/player_popup.h"
 #include "model/request.h"
 #include "ui/avatar_controller.h"
+#include "ui/bars/tab_controller.h"
 
 namespace velmora::FriendsStats {
 
@@ -56,6 +57,7 @@ class FriendsStatsPresenter : public Component {
   std::vector<Ref<Node>> listTitlesContent;  // what only a list needs
   Ref<Node> noFriendsText;
   Ref<UserPopup> userPopup;
+  Ref<TabButton> tab;  // leads here, and asks again for what couldn't be loaded
 
   void created() override;
   void enabled() override;
@@ -63,10 +65,12 @@ class FriendsStatsPresenter : public Component {
 
  private:
   void LoadStats();
+  void LoadWhatIsMissing();
   void OnStatsLoaded(const Json& reply);
   void Search(const std::string& query);
   void ShowUserPopup(int64_t userId);
 
+  bool loaded_ = false;
   std::vector<Ref<FriendsStatsCell>> cells_;
 };
 
