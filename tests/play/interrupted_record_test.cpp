@@ -193,18 +193,23 @@ TEST_F(InterruptedRecord, ASecondTapBuysNothingAndLeavesNothing) {
   auto tapAt = [&](const Rect& button, Vec2 part) {
     player.tapAt({button.x + button.width * part.x, button.y + button.height * part.y});
   };
-  auto goOnTwice = [&](Vec2 part, double between) {
-    const Rect button = player.find("Go On").screenRect();
+  auto tapTwice = [&](const char* what, Vec2 part, double between) {
+    const Rect button = player.find(what).screenRect();
     tapAt(button, part);
     player.step(between);
     tapAt(button, part);
   };
-  start();
+  player.tap("Start Record");
+  player.see("Enter Zone");
+  player.step(0.5);
+  tapTwice("Enter Zone", {0.5f, 0.5f}, 0.4);
+  seeQuestion();
+  EXPECT_TRUE(game().IsQuestionOpen()) << "answers lie where the way into the zone was";
   const int before = coins();
   for (const double between : {0.2, 0.35, 0.5}) {
     answer(true);
     player.see("Go On");
-    goOnTwice({0.12f, 0.5f}, between);
+    tapTwice("Go On", {0.12f, 0.5f}, between);
   }
   seeQuestion();
   EXPECT_EQ(coins(), before) << "hints lie where the way on was";
@@ -219,7 +224,7 @@ TEST_F(InterruptedRecord, ASecondTapBuysNothingAndLeavesNothing) {
   player.back();
   player.see("Go On");
   player.step(0.2);
-  goOnTwice({0.12f, 0.1f}, 0.4);
+  tapTwice("Go On", {0.12f, 0.1f}, 0.4);
   player.settle();
   EXPECT_TRUE(player.sees("Try Again"));
 }

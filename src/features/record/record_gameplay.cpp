@@ -8,6 +8,7 @@
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "engine/tween.h"
+#include "features/record/record_card.h"
 #include "features/record/record_events.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
@@ -20,10 +21,6 @@ namespace {
 
 const Registered<RecordGameplay> type("RecordGameplay");
 
-// The card's way, in and out. It is all that lies between an answer and the next question.
-constexpr Vec2 kCardComes{-1100, -505}, kCardRests{0, -465}, kCardGoes{1100, -505};
-constexpr float kCardTilt = 10, kCardTime = 0.2f;
-
 constexpr float kResultTime = 1;  // then the player may rate the question
 constexpr float kRemovalTime = 0.5f;
 constexpr int kPressingSeconds = 5;
@@ -35,11 +32,6 @@ Color glowOf(int zone) {
                          ThemeColors::GetRed(2).withAlpha(0.35f), ThemeColors::GetRed(2).withAlpha(0.55f),
                          ThemeColors::GetRed(4).withAlpha(0.7f)};
   return glows[std::clamp<size_t>(static_cast<size_t>(zone), 1, std::size(glows)) - 1];
-}
-
-void fly(Node& card, Vec2 to, float turn, Action done = {}) {
-  Tween::move(card, to, kCardTime).ease(Ease::OutQuad);
-  Tween::turn(card, turn, kCardTime).then(std::move(done));
 }
 
 void playAnswerSound(const char* kind) {
@@ -101,11 +93,7 @@ void RecordGameplay::flashAlarm(float strength) {
 void RecordGameplay::ShowQuestion() {
   stopRoutines();  // whoever is quick leaves a choice that was still to go
   questionCard->Setup(question(), question().categoryTitle);
-  Node& card = questionCard->node();
-  card.setPosition(kCardComes);
-  card.setTurn(kCardTilt);
-  card.setActive(true);
-  fly(card, kCardRests, 0);
+  RecordCard::FlyIn(questionCard->node());
   SoundManager::Instance().PlayAudioOnce("questionAppearing");
   choicePanel->Setup(question().answers, -1, {this, &RecordGameplay::pick});
   choicePanel->hintRow->setActive(true);
@@ -116,7 +104,7 @@ void RecordGameplay::ShowQuestion() {
   absent_ = 0;
   const auto time = static_cast<float>(game_->currentZone.answerTime);
   choicePanel->timer->Show(time, time);
-  startClock(kCardTime);
+  startClock(RecordCard::kFlight);
 }
 
 void RecordGameplay::setupHints() {
@@ -258,7 +246,7 @@ void RecordGameplay::ShowNextQuestion() {
   continueButton->setActive(false);
   timeOverPanel->SetActive(false);
   choicePanel->HideChoicePanel(0, {});
-  fly(questionCard->node(), kCardGoes, -kCardTilt, {this, [](RecordGameplay& screen) { screen.next_(); }});
+  RecordCard::FlyOut(questionCard->node(), {this, [](RecordGameplay& screen) { screen.next_(); }});
 }
 
 void RecordGameplay::reportQuestion(int position) {

@@ -2,16 +2,12 @@
 
 #include "core/localization.h"
 #include "engine/describe.h"
+#include "features/record/record_card.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {
-namespace {
 
-const Registered<RecordZonePopup> type("RecordZonePopup");
-
-constexpr Vec2 kCardRests{0, -465};  // like that of a question
-
-}  // namespace
+static const Registered<RecordZonePopup> type("RecordZonePopup");
 
 void RecordZonePopup::Setup(const RecordZone& zone, Action onClose) {
   using Localization::GetText;
@@ -21,8 +17,7 @@ void RecordZonePopup::Setup(const RecordZone& zone, Action onClose) {
   answerTime->setText(std::to_string(zone.answerTime) + " " + GetText("Second"));
   recordNeededForZone->setText(std::to_string(zone.endZoneQuestion));
   continueButton->setInteractable(true);
-  cardBackground->setPosition(kCardRests);
-  cardBackground->setTurn(0);
+  RecordCard::Rest(*cardBackground);
   node().setActive(true);
   PopupAnimations::OpenPopup(*backgroundRect);
 }
@@ -33,10 +28,10 @@ void RecordZonePopup::Continue() {
 }
 
 void RecordZonePopup::CallBack() {
-  PopupAnimations::HideQuestion(*cardBackground, {this, [](RecordZonePopup& popup) {
-                                                    popup.node().setActive(false);
-                                                    popup.onClose_();
-                                                  }});
+  RecordCard::FlyOut(*cardBackground, {this, [](RecordZonePopup& popup) {
+                                         popup.node().setActive(false);
+                                         popup.onClose_();
+                                       }});
 }
 
 void RecordZonePopup::describe(Describe& t) {

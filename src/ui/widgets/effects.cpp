@@ -36,7 +36,7 @@ void LateTouch::enabled() {
 }
 
 Routine LateTouch::takeTouches() {
-  co_await seconds(0.5);
+  co_await seconds(0.4);
   node().need<FadeGroup>().touchable = true;
 }
 

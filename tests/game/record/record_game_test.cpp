@@ -52,6 +52,7 @@ TEST_P(RecordGames, AQuestionAndItsResult) {
   player.step(0.3);
   player.tap("Enter Zone");
   player.see("Choice 1");
+  player.step(0.5);
   picture("record-question");
   for (auto& hint : screen.choicePanel->hints)
     EXPECT_EQ(hint->button->interactable(), hint->type != HintType::popularAnswers) << "it can't be paid";

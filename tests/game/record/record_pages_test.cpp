@@ -157,7 +157,7 @@ TEST_P(RecordPages, AZoneSaysWhatItTakesAndBeginsOnce) {
     player.tap("Enter Zone");
     EXPECT_TRUE(asked.empty());
   }
-  player.step(1);
+  player.step(0.35);  // and nobody waits for more than its short way
   EXPECT_EQ(asked.size(), 1u);
   EXPECT_FALSE(player.sees("Zone Popup"));
 
