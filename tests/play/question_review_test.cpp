@@ -70,6 +70,10 @@ TEST_P(ReviewInEachLanguage, CardByCard) {
   press("All_Cats");
   EXPECT_EQ(question(), longest) << "people come first";
   look("first_step");
+  const Rect tip = player.find("Tip").screenRect();
+  EXPECT_LE(tip.bottom(), kScreen.y);
+  for (const char* answer : {"Choice 1", "Choice 2", "Choice 3", "Choice 4"})
+    EXPECT_FALSE(tip.overlaps(player.find(answer).screenRect())) << answer;
   press("FakeBkg");
   look("longest");
   player.tap("Choice 2");
