@@ -131,7 +131,7 @@ Json sendLoginCode(Call& call) {
 
 Json recover(Call& call) {
   static constexpr Phrase kText{
-      "كلمة مرور مؤقتة لمدة ساعة. سجّل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
+      "كلمة مرور مؤقتة لمدة ساعة. سجل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
       "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شوید و در تنظیمات رمز جدیدی بگذارید: ",
       "A temporary password, valid for one hour. Log in with it and choose a new one in the settings: "};
   auto text = trimmed(call.text("username_or_email"));

@@ -58,7 +58,7 @@ Json unblock(Call& call) {
 }
 
 Json report(Call& call) {
-  static constexpr Phrase kThanks{"شكرًا لك، سنراجع هذه المحادثة.",
+  static constexpr Phrase kThanks{"شكرا لك، سنراجع هذه المحادثة.",
                                   "ممنون، این گفتگو را بررسی می‌کنیم.",
                                   "Thank you, we will look at this conversation."};
   const auto& reported = call.world.player(call.id("reported_user_id"));

@@ -86,7 +86,7 @@ Json search(Call& call) {
 }
 
 Json reportName(Call& call) {
-  static constexpr Phrase kThanks{"شكرًا لك", "ممنون", "Thank you"};
+  static constexpr Phrase kThanks{"شكرا لك", "ممنون", "Thank you"};
   static constexpr Phrase kWhatNext{"سنراجع هذا الاسم.", "این نام را بررسی می‌کنیم.",
                                     "We will look at this name."};
   const auto& reported = call.world.player(call.id("reported_user_id"));

@@ -18,7 +18,7 @@ constexpr int kPause = 86400;
 constexpr int kEarly = 6;  // clients offer the free turn so many seconds before its time
 constexpr int kVideoTurns = 3;
 
-constexpr Phrase kNotYet{"لا توجد لفة متاحة الآن. عد لاحقًا.",
+constexpr Phrase kNotYet{"لا توجد لفة متاحة الآن. عد لاحقا.",
                          "الان نوبت چرخش شما نیست. بعدا دوباره سر بزنید.",
                          "There's no spin for you right now. Please come back later."};
 constexpr Phrase kNoVideo{"لم نتمكن من تأكيد مشاهدة الفيديو. حاول مرة أخرى.",

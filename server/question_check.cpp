@@ -14,14 +14,14 @@ namespace velmora::server {
 
 namespace {
 
-constexpr Phrase kNoQuestion{"اكتب السؤال أولًا.", "اول سؤال را بنویسید.", "Please write the question first."};
+constexpr Phrase kNoQuestion{"اكتب السؤال أولا.", "اول سؤال را بنویسید.", "Please write the question first."};
 constexpr Phrase kNoChoice{"اكتب الخيارات الأربعة كلها.", "هر چهار گزینه را بنویسید.",
                            "Please write all four choices."};
-constexpr Phrase kEqualChoices{"هناك خياران متطابقان. غيّر أحدهما.",
+constexpr Phrase kEqualChoices{"هناك خياران متطابقان. غير أحدهما.",
                                "دو گزینه یکسان‌اند. یکی را عوض کنید.",
                                "Two of the choices are the same. Please change one."};
 constexpr Phrase kTooLong{
-    "النص طويل ولا يتسع له مكان السؤال. اختصره قليلًا.",
+    "النص طويل ولا يتسع له مكان السؤال. اختصره قليلا.",
     "متن بلند است و در کارت سؤال جا نمی‌شود. کمی کوتاهش کنید.",
     "This is too long for a question card. Please make it a little shorter."};
 

@@ -16,10 +16,10 @@ namespace {
 
 constexpr int kVerdicts = 3;  // that decide
 
-constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقًا.",
+constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقا.",
                                   "الان سؤالی برای بررسی نمانده است. بعدا دوباره سر بزنید.",
                                   "There are no questions left to review. Please come back later."};
-constexpr Phrase kInReview{"لم يعد تعديل هذا السؤال ممكنًا.",
+constexpr Phrase kInReview{"لم يعد تعديل هذا السؤال ممكنا.",
                            "این سؤال را دیگر نمی‌توان عوض کرد.",
                            "This question can't be changed any more."};
 

@@ -119,10 +119,10 @@ TEST_F(AccountPage, ANameIsChangedOnce) {
   reads("Most_Allowed_Characters");
   submit(other.name);
   press("OK");
-  reads("هذا الاسم مستخدم. اختر اسمًا آخر.");
+  reads("هذا الاسم مستخدم. اختر اسما آخر.");
   submit("two words");
   press("OK");
-  reads("يتكوّن اسم المستخدم من 3 إلى 16 حرفًا دون فراغات.");
+  reads("يتكون اسم المستخدم من 3 إلى 16 حرفا دون فراغات.");
 
   server.loseReply("/player/profile/edit");
   submit("سميرة ");
@@ -189,7 +189,7 @@ TEST_F(AccountPage, AnAddressIsConfirmedByItsLetter) {
   reads("Email_Is_Empty");
   for (const auto& [address, why] :
        {std::pair{"nobody", "البريد الإلكتروني غير صحيح."},
-        std::pair{"taken@velmora.example", "هذا البريد الإلكتروني مسجّل في حساب آخر."}}) {
+        std::pair{"taken@velmora.example", "هذا البريد الإلكتروني مسجل في حساب آخر."}}) {
     type("Email", address);
     use("Save Email");
     reads(why);
@@ -251,7 +251,7 @@ TEST_F(AccountPage, APhoneNumberIsConfirmedByACode) {
   type("Phone", taken);
   use("Send Number");
   EXPECT_TRUE(player.sees("CallSupport"));
-  reads("رقم الهاتف مسجّل في حساب آخر.");
+  reads("رقم الهاتف مسجل في حساب آخر.");
   const std::string own = "/users/" + std::to_string(me().id) + "/phone_number";
   server.loseReply(own);
   type("Phone", "٠٥٠-١٢٣ ٤٥٦٧");
@@ -363,5 +363,5 @@ TEST_F(AccountPage, AForgottenPasswordIsReplaced) {
   close();
   Files::setHome(home.path());
   open();
-  player.see("سجّل الدخول مرة أخرى.");
+  player.see("سجل الدخول مرة أخرى.");
 }

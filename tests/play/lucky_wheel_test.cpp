@@ -189,7 +189,7 @@ TEST_F(AtTheWheel, ATurnOnAnotherDeviceIsTheSameTurn) {
   tablet.accessToken = Network::accessToken();
   tablet.data(wheel() + "/prize");
   player.tap("Spin");
-  reads("لا توجد لفة متاحة الآن. عد لاحقًا.");
+  reads("لا توجد لفة متاحة الآن. عد لاحقا.");
   EXPECT_TRUE(player.sees("Video First"));
 }
 

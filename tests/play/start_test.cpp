@@ -171,7 +171,7 @@ TEST_F(Start, ARefusedSignInLeadsToTheRegistration) {
   press("Party");
   press("Refresh");
   for (bool running : {true, false}) {
-    player.see("سجّل الدخول مرة أخرى.");
+    player.see("سجل الدخول مرة أخرى.");
     player.settle();
     EXPECT_EQ(Stage::get().sceneName() == SceneNavigator::MainSceneName, running);
     EXPECT_FALSE(atRegistration());
