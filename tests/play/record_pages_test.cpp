@@ -58,6 +58,10 @@ TEST_P(RecordTab, OpensToEverybodyAndItsGamesToThoseWhoHaveReachedALevel) {
   look("tab_locked");
   EXPECT_TRUE(player.sees("Locked") && !player.sees("Start Record"));
   press("Help");
+  const Rect title = player.find("Title").screenRect(), cross = player.find("Close").screenRect();
+  EXPECT_LT(player.find("Title").need<Label>().layout().width() / 2,
+            std::abs(title.x + title.width / 2 - cross.x - cross.width / 2) - cross.width / 4)
+      << "the title runs into the cross";
   player.back();
   player.settle();
   EXPECT_TRUE(player.sees("Locked"));
