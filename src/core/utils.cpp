@@ -100,8 +100,9 @@ std::string FormatCountdown(int64_t time, Hours hours) {
          clockText(hours == Hours::Counted ? time / 3600 : time / 3600 % 24, time / 60 % 60, time % 60);
 }
 
+// Never "0 seconds ago", also when the clock runs ahead.
 std::string FormatAge(int64_t seconds) {
-  std::string time = FormatRemainingTime(std::max<int64_t>(seconds, 0), 1);
+  std::string time = FormatRemainingTime(std::max<int64_t>(seconds, 1), 1);
   time.pop_back();  // the blank after the last word
   return Ago(time);
 }

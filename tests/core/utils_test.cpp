@@ -105,7 +105,7 @@ TEST_F(Times, PastOnesReadAsPast) {
   };
   Localization::LoadTables();
   EXPECT_EQ(Utils::FormatAge(22), "منذ 22 Second");
-  EXPECT_EQ(Utils::FormatAge(-1), "منذ 0 Second");  // a clock that runs ahead
+  for (int now : {0, -1}) EXPECT_EQ(Utils::FormatAge(now), "منذ 1 Second");
 }
 
 TEST(Texts, PercentagesHaveTheSignOfTheLanguage) {
