@@ -8,6 +8,7 @@
 #include "random_numbers.h"
 #include "support/game_fixture.h"
 #include "ui/loading.h"
+#include "ui/tutorial_progress_file.h"
 
 namespace velmora {
 namespace {
@@ -68,10 +69,24 @@ struct RestlessPlayer : Game {
 
   // What may go wrong behind the screen.
   void trouble() {
-    const char* paths[] = {"/game/fetch",       "/game/random",       "/question/submit",
-                           "/question/report",  "/game/setcategory",  "/player/load",
-                           "/player/search",    "/game/invite",       "/game/giveup",
-                           "/player/newfriend", "/player/statistics", "/player/profile/edit"};
+    const char* paths[] = {"/game/fetch",
+                           "/game/random",
+                           "/question/submit",
+                           "/question/report",
+                           "/game/setcategory",
+                           "/player/load",
+                           "/player/search",
+                           "/game/invite",
+                           "/game/giveup",
+                           "/player/newfriend",
+                           "/player/statistics",
+                           "/player/profile/edit",
+                           "/record/game/submit",
+                           "/record/game/survive",
+                           "/record/hint/answer_skip",
+                           "/record/hint/delete_wrong",
+                           "/record/category_game/list",
+                           "/player/rank/record"};
     const std::string path = paths[below(std::size(paths))];
     server.refuse("");
     const char* what[] = {"refused", "lost request", "lost reply", "tokens", "level", "expired"};
@@ -84,13 +99,8 @@ struct RestlessPlayer : Game {
     if (way == 4) server.almostNextLevel(id);
     if (way == 5 && !me().games.empty()) server.expireGame(me().games[below(me().games.size())]->id);
   }
-};
 
-TEST_F(RestlessPlayer, NeverGetsStuck) {
-  signUp();
-  id = me().id;
-  server.answerAfter(0.01);
-  for (int round = 0; round < 24; ++round) {
+  void rush() {
     trouble();
     for (int i = 0; i < 25; ++i) {
       act();
@@ -98,11 +108,37 @@ TEST_F(RestlessPlayer, NeverGetsStuck) {
       ASSERT_TRUE(errors.empty()) << errors[0] << "\nafter\n" << history();
     }
     player.settle();
-    if (Stage::get().find<SystemWindow>()) continue;  // an advert, for instance, takes its time
+    if (Stage::get().find<SystemWindow>()) return;  // an advert, for instance, takes its time
     ASSERT_FALSE(Loading::IsActive()) << history();
     if (buttons().empty()) player.tapAt({540, 960});  // what explains a first step goes at any touch
     player.settle();
+    if (buttons().empty()) player.step(2);  // a clock has just run out, and its result is on the way
     ASSERT_FALSE(buttons().empty()) << history();
+  }
+};
+
+TEST_F(RestlessPlayer, NeverGetsStuck) {
+  signUp();
+  id = me().id;
+  server.answerAfter(0.01);
+  for (int round = 0; round < 24 && !HasFatalFailure(); ++round) rush();
+}
+
+TEST_F(RestlessPlayer, NeverGetsStuckInRecordMode) {
+  signUp();
+  id = me().id;
+  server.setPlayer(id, "level", 5);
+  server.setPlayer(id, "coins", 5000);
+  TutorialProgressFile::SetAll(true);
+  close();
+  open();
+  seeMainScreen();
+  server.answerAfter(0.01);
+  for (int round = 0; round < 24 && !HasFatalFailure(); ++round) {
+    server.setPlayer(id, "hearts", 5);
+    for (const char* way : {"Record", "Start Record"})
+      if (const Node* button = player.look(way); button && std::ranges::count(buttons(), button)) press(way);
+    rush();
   }
 }
 
