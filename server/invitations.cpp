@@ -1,6 +1,7 @@
 #include "core/text.h"
 #include "server/call.h"
 #include "server/client_config.h"
+#include "server/phone_codes.h"
 #include "server/repetition.h"
 
 // A new player names who has brought them by that player's invitation code, and both get coins.
@@ -20,7 +21,8 @@ constexpr Phrase kInvited{"لقد أدخلت رمز صديق من قبل.",
 Json rewardBoth(Call& call) {
   auto& me = call.me();
   if (me.invitedBy) throw Refusal(kInvited);
-  auto* friend_ = call.world.findPlayer("invitation_code", trimmed(call.text("invitation_code")));
+  auto* friend_ =
+      call.world.findPlayer("invitation_code", plainDigits(trimmed(call.text("invitation_code"))));
   if (!friend_) throw Refusal(kNoSuchCode);
   if (friend_->id == me.id) throw Refusal(kOwnCode);
   me.invitedBy = friend_->id;

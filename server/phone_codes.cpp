@@ -9,17 +9,27 @@
 
 namespace velmora::server {
 
-std::string plainPhone(const std::string& typed) {
-  std::string digits;
+std::string plainDigits(const std::string& typed) {
+  std::string plain;
   for (int32_t i = 0, size = static_cast<int32_t>(typed.size()); i < size;) {
+    const int32_t start = i;
     UChar32 c;
     U8_NEXT(typed.data(), i, size, c);
     if (int digit = c < 0 ? -1 : u_charDigitValue(c); digit >= 0)
-      digits += static_cast<char>('0' + digit);
-    else if (c < 0 || c > 127 ||
-             std::string_view("+-. ()").find(static_cast<char>(c)) == std::string_view::npos)
-      return {};
+      plain += static_cast<char>('0' + digit);
+    else
+      plain.append(typed, static_cast<size_t>(start), static_cast<size_t>(i - start));
   }
+  return plain;
+}
+
+std::string plainPhone(const std::string& typed) {
+  std::string digits;
+  for (const char c : plainDigits(typed))
+    if (c >= '0' && c <= '9')
+      digits += c;
+    else if (std::string_view("+-. ()").find(c) == std::string_view::npos)
+      return {};
   return digits.size() < 6 || digits.size() > 15 ? "" : digits;
 }
 

@@ -4,6 +4,8 @@
 
 namespace velmora::server {
 
+// Arabic, Persian and other digits become those that codes and numbers are stored with.
+std::string plainDigits(const std::string& typed);
 // The digits of a phone number as somebody typed it, with their own digits, blanks or dashes. Empty when it
 // can't be one.
 std::string plainPhone(const std::string& typed);

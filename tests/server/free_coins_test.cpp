@@ -40,7 +40,10 @@ TEST_F(FreeCoins, AnInvitationCodePaysBothOnce) {
     EXPECT_FALSE(enter(me, wrong, "a")["status"].toBool()) << wrong;
   EXPECT_TRUE(offered());
 
-  const Json first = enter(me, " " + code(other) + " ", "b")["data"];
+  std::string typed;  // with the digits of a Persian keyboard
+  for (const char c : code(other))
+    typed += c >= '0' && c <= '9' ? std::string{'\xDB', static_cast<char>('\xB0' + c - '0')} : std::string{c};
+  const Json first = enter(me, " " + typed + " ", "b")["data"];
   EXPECT_EQ(first["added_coin"].toInt(), 100);
   EXPECT_EQ(first["new_coin"].toInt(), mine + 100);
   EXPECT_EQ(enter(me, code(other), "b")["data"].dump(), first.dump()) << "its reply got lost";
