@@ -1,3 +1,4 @@
+#include "features/ranking/record_rank_view.h"
 #include "support/record_fixture.h"
 
 using namespace velmora;
@@ -239,9 +240,19 @@ TEST_F(InterruptedRecord, ADayThatEndsTakesItsRecordAlong) {
     seeResult(points);
     press("Back");
   };
+  auto isRanked = [] {
+    const auto& today = Stage::get().find<SubRanklistController>()->model();
+    return std::get<0>(today)->OwnRowPosition() > 0;
+  };
   play(2);
+  press("Record Ranking");
+  EXPECT_TRUE(isRanked());
   server.letPass(86400);
   Clock::advance(86400);
+  player.step(1);
+  player.settle();
+  EXPECT_FALSE(isRanked()) << "the next day's list";
+  leave();
   play(1);
   EXPECT_EQ(me().dailyRecord, 1);
   EXPECT_EQ(me().allTimeRecord, 2);

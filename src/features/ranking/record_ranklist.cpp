@@ -1,5 +1,7 @@
 #include "features/ranking/record_ranklist.h"
 
+#include <algorithm>
+
 #include "content/asset_update_manager.h"
 #include "engine/describe.h"
 #include "storage/category_table.h"
@@ -43,6 +45,13 @@ void RanklistController::Setup(int categoryId, bool withClanTab) {
   ShowList();
 }
 
+void RanklistController::update() {
+  if (Utils::Now() <= listsEnd_) return;
+  listsEnd_ = kNever;
+  lists_ = {};
+  ShowList();
+}
+
 void RanklistController::ShowTab(Who who) {
   who_ = who;
   TabButton& period = *periodTabs[static_cast<size_t>(chosen().period)];
@@ -80,6 +89,10 @@ void RanklistController::OnListLoaded(Choice asked, const Json& reply) {
   } catch (const JsonError&) {
     return ShowErrorPopup(asked, {});
   }
+  const auto* period = std::visit(
+      [](const auto& list) { return dynamic_cast<const IRankPeriodEnd*>(list.get()); }, *listOf(asked));
+  if (period && period->PeriodEndTime() > Utils::Now())
+    listsEnd_ = std::min(listsEnd_, period->PeriodEndTime());
   if (asked == chosen()) ShowList();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <limits>
 
 #include "features/ranking/record_rank_view.h"
 #include "model/local_player.h"
@@ -8,7 +9,8 @@
 namespace velmora {
 
 // The page with the rankings of record mode: players, friends and clans, each of today, this week and all
-// time. A list is asked for when it is first looked at, and kept as long as the page.
+// time. A list is asked for when it is first looked at, and kept as long as the page or until the day is
+// over.
 class RanklistController : public Component {
  public:
   std::array<Ref<TabButton>, 3> tabs;        // by RecordRank
@@ -24,9 +26,11 @@ class RanklistController : public Component {
   void Setup(int categoryId, bool withClanTab);
 
   void created() override;
+  void update() override;
   static void describe(Describe& t);
 
  private:
+  static constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
   using Who = LocalPlayer::RecordRank;
   using Period = LocalPlayer::RecordPeriod;
   struct Choice {
@@ -49,6 +53,7 @@ class RanklistController : public Component {
   Who who_ = Who::Users;
   std::array<Period, 3> periods_{};  // that each tab shows
   std::array<std::array<std::optional<RecordRankList>, 3>, 3> lists_;
+  int64_t listsEnd_ = kNever;  // by the server's clock
 };
 
 }  // namespace velmora

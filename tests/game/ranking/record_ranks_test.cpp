@@ -18,7 +18,7 @@ struct RecordRanks : RankingPage {
     server().answer([this](const HttpsServer::Request& request) {
       asked.push_back(request["list_type"] + " " + request["category_id"]);
       const auto reply = replies.find(request["list_type"]);
-      return reply == replies.end() ? success(Json::object({{"remaining_daily_record_time", 60}}))
+      return reply == replies.end() ? success(Json::object({{"remaining_daily_record_time", 3600}}))
                                     : reply->second;
     });
   }
