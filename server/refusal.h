@@ -20,7 +20,7 @@ inline constexpr Phrase kServerTrouble{
     "Something went wrong on the server. Please try again."};
 inline constexpr Phrase kUnknownRequest{"هذا غير متاح حاليا.", "این بخش فعلا در دسترس نیست.",
                                         "This isn't available right now."};
-inline constexpr Phrase kSignInAgain{"سجل الدخول مرة أخرى.", "دوباره وارد شوید.", "Please sign in again."};
+inline constexpr Phrase kSignInAgain{"سجل الدخول مرة أخرى.", "دوباره وارد شوید.", "Please log in again."};
 
 inline constexpr Phrase kNoSuchPlayer{"لم نعثر على هذا اللاعب.", "این بازیکن پیدا نشد.",
                                       "This player can't be found."};
