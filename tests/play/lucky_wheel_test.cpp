@@ -155,6 +155,7 @@ TEST_F(AtTheWheel, AWatchedVideoBringsOnePrizeWhateverFails) {
   takePrize();
   EXPECT_EQ(coins(), expected);
 
+  letPass(600);  // the restart has set the game's clock back to the server's, and no two videos end at once
   watch();
   takePrize();
   EXPECT_EQ(coins(), expected += 50);
