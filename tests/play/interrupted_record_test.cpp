@@ -1,4 +1,5 @@
 #include "features/ranking/record_rank_view.h"
+#include "features/settings/deep_link_manager.h"
 #include "support/record_fixture.h"
 
 using namespace velmora;
@@ -120,6 +121,11 @@ TEST_F(InterruptedRecord, NobodyGainsTimeByLeaving) {
   player.back();
   leaveFor(5);
   EXPECT_NEAR(timeLeft(), 14.5, 0.6);
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.step(3);
+  player.back();
+  player.step(1);
+  EXPECT_NEAR(timeLeft(), 10, 1.5) << "a link leads elsewhere, and the time goes on";
   player.tap("Remove Two Hint");
   leaveFor(100);  // while the hint is on its way; a stay so long restarts the game elsewhere
   player.see("Go On");

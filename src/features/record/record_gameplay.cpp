@@ -189,9 +189,18 @@ void RecordGameplay::appPaused(bool paused) {
   if (phase_ == Phase::Sent) SetAbsent(paused);
 }
 
-// A long pause doesn't start everything anew: the server knows how the game stands.
-void RecordGameplay::enabled() { appLink.reloadsAfterAbsence = false; }
-void RecordGameplay::disabled() { appLink.reloadsAfterAbsence = true; }
+// A long pause doesn't start everything anew: the server knows how the game stands. A link may lead to
+// another page, which stops the clock until the player is back.
+void RecordGameplay::enabled() {
+  appLink.reloadsAfterAbsence = false;
+  SetAbsent(false);
+  if (phase_ == Phase::Asked) goOnCounting();
+}
+
+void RecordGameplay::disabled() {
+  appLink.reloadsAfterAbsence = true;
+  SetAbsent(true);
+}
 
 // ---- The result
 
