@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "features/settings/deep_link_manager.h"
 #include "random_numbers.h"
 #include "support/record_fixture.h"
 #include "ui/loading.h"
@@ -38,8 +39,20 @@ struct DisturbedRecord : RecordPlayer {
       case 6:
         log += "no way to " + path + "\n";
         return server.loseRequest(path);
+      case 7:
+        log += "a link to the settings\n";
+        return lookAtSettings();
       default:
         return;
+    }
+  }
+  void lookAtSettings() {
+    DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+    player.step(0.5 + any(4));
+    for (int i = 0; i < 5 && !game().node().shown() && !player.sees("Try Again"); ++i) {
+      player.stepUntil([] { return !Loading::IsActive(); }, "a reply");
+      player.back();
+      player.step(0.5);
     }
   }
   bool tap(std::string_view what) {

@@ -152,6 +152,11 @@ TEST_F(InterruptedRecord, TheOfferOfASecondChanceIsPaidOnceAndCanAlwaysBeDecline
   answerRight(1);
   beginToFall();
   offer();
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.step(1);
+  player.back();
+  player.see("Survive");  // still
+  player.step(0.6);
   const int before = coins();
   server.refuse(kSurvive, "ليس الآن");
   player.tap("Survive");

@@ -125,7 +125,8 @@ void RecordController::OnGameStarted() {
   if (recordService_.gameplayState->gameOver) return ShowGameOverView();
   gameplay->Setup(recordService_.gameplayState, {this, &RecordController::SubmitAnswer},
                   {this, &RecordController::HintCallback});
-  SceneNavigator::OpenFrozenState(gameplay, {.jumpKey = kGame, .bars = NoBars});
+  SceneNavigator::OpenFrozenState(
+      gameplay, {.jumpKey = kGame, .bars = NoBars, .onBackAction = {this, &RecordController::decide}});
   ShowZoneThenQuestion();
 }
 
@@ -134,11 +135,13 @@ void RecordController::OnGameStarted() {
 void RecordController::ShowZoneThenQuestion() { gameplay->ShowZone({this, &RecordController::ShowQuestion}); }
 
 void RecordController::ShowQuestion() {
+  undecided_ = {};
   recordService_.gameplayState->AdvanceQuestion();
   gameplay->ShowQuestion();
 }
 
 void RecordController::SubmitAnswer(int choice) {
+  undecided_ = {};
   if (choice == 0) SceneNavigator::BackTo("");  // closes what lies over the question
   const Waiting wait(*this, kPatience);
   recordService_.PostAnswer(choice, wait.then(&RecordController::HandleGameReply),
@@ -170,7 +173,8 @@ void RecordController::HandleGameReply() {
 void RecordController::failed(const Json& reply, const Action& again, const Action& refused) {
   if (!alive()) return;
   const bool lost = reply["status"].empty();
-  const Action& next = lost ? again : refused;
+  undecided_ = lost ? again : refused;
+  const Action next(this, &RecordController::decide);
   SceneNavigator::BackTo("");  // or it would not open over another one
   PopupView::Open({.title = GetText("Error"),
                    .message = LinkPopup::MessageOf(reply),
@@ -213,10 +217,12 @@ void RecordController::HintPostFailed(HintType hint, const Json& reply) {
 
 void RecordController::OfferSurvive() {
   const auto& user = recordService_.gameplayState->userData;
+  undecided_ = {this, &RecordController::OfferSurvive};
   RecordSurvivePopup::Open(user.surviveCost, user.surviveTime, {this, &RecordController::Survive});
 }
 
 void RecordController::Survive(bool accept) {
+  undecided_ = {};
   surviveCount_ += accept;
   const Waiting wait(*this, kPatience);
   recordService_.PostSurvive(

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <utility>
 
 #include "features/ranking/record_ranklist.h"
 #include "features/record/record_category.h"
@@ -63,6 +64,10 @@ class RecordController : public Component {
   // on. What it refuses is told, and then comes what is left to do.
   void failed(const Json& reply, const Action& again, const Action& refused);
 
+  // By a popup's button, or anew when the player is back from where a link has led: that has closed the
+  // popup.
+  void decide() { std::exchange(undecided_, {})(); }
+
   void ShowHeartRequiredPopup();
   void GoToShop();
   void OnHeartPopupOk();
@@ -74,6 +79,7 @@ class RecordController : public Component {
   HintType pendingHint_ = HintType::none;  // to be reported with the result of its question
   std::string currentPageName_;            // from which games are started, and to which they lead back
   int surviveCount_ = 0;
+  Action undecided_;  // what the game's popup leads to
 };
 
 }  // namespace velmora
