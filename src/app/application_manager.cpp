@@ -105,7 +105,7 @@ void ApplicationManager::ShowExitPopup() {
 void ApplicationManager::QuitCallBack() { GameLoop::quit(); }
 
 void ApplicationManager::appPaused(bool paused) {
-  if (!appLink.reloadsAfterAbsence) return;
+  if (appLink.outlastingScreens > 0) return;
   if (paused)
     pauseMark_ = secondsSinceStart();
   else if (secondsSinceStart() - pauseMark_ > kLongestPause)
@@ -116,7 +116,9 @@ void ApplicationManager::appPaused(bool paused) {
 // shows them as soon as it is seen.
 void ApplicationManager::appFocused(bool focused) {
   auto& player = LocalPlayer::GetInstance();
-  if (focused && player.AwaitsEmailConfirmation()) player.gamesAreOutdated = true;
+  if (!focused || !player.AwaitsEmailConfirmation()) return;
+  player.gamesAreOutdated = true;
+  appLink.listGames();
 }
 
 void ApplicationManager::Realod() {

@@ -83,10 +83,6 @@ void MainScene::enabled() {
     start(askForRating());
 }
 
-void MainScene::appFocused(bool focused) {
-  if (focused && player().AwaitsEmailConfirmation()) CatchUp();
-}
-
 // Once on each device, before anything is explained.
 Routine MainScene::GreetNewGuest() {
   co_await nextFrame();

@@ -49,7 +49,6 @@ class MainScene : public Component {
 
   void created() override;
   void enabled() override;
-  void appFocused(bool focused) override;
   void started() override { Setup(); }
   void disabled() override { MessagePipe::StopListening(this); }
   static void describe(Describe& t);

@@ -18,9 +18,9 @@ struct AppLink {
   Action OnBackCallback;
   bool isBackDefaultMasked = false;
 
-  // A long absence starts the game anew. Screens that it must not interrupt switch it off while they are
-  // enabled.
-  bool reloadsAfterAbsence = true;
+  // A long absence starts the game anew, unless one of the screens in sight must not be interrupted: those
+  // that have an <OutlastsAbsence/>.
+  int outlastingScreens = 0;
 };
 inline AppLink appLink;
 

@@ -33,6 +33,7 @@ TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
   look("refused");
   press("OK");
   EXPECT_EQ(coins(), before);
+  leaveFor(600);  // to look the code up
 
   // The server has given it all, but the game doesn't know.
   server.loseReply("/store/gift/use");

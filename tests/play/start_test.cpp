@@ -361,9 +361,9 @@ TEST_F(Start, ALongPauseStartsTheGameAnew) {
     return Stage::get().sceneName() != SceneNavigator::MainSceneName;
   };
   EXPECT_FALSE(pause(89));
-  appLink.reloadsAfterAbsence = false;
+  ++appLink.outlastingScreens;
   EXPECT_FALSE(pause(1000));
-  appLink.reloadsAfterAbsence = true;
+  --appLink.outlastingScreens;
   EXPECT_TRUE(pause(91));
   seeMainScreen();
   EXPECT_EQ(me().id, id);

@@ -14,7 +14,6 @@
 #include "features/factory/factory_question.h"
 #include "model/local_player.h"
 #include "platform/links.h"
-#include "ui/app_link.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -46,13 +45,7 @@ void QuestionSubmitController::created() {
   infoButton->click.add({this, &QuestionSubmitController::LogSubmitInfoButtonAnalyticsEvent});
 }
 
-// Its own button sends players to an encyclopaedia, and they may stay there for a while.
-void QuestionSubmitController::enabled() { appLink.reloadsAfterAbsence = false; }
-
-void QuestionSubmitController::disabled() {
-  appLink.reloadsAfterAbsence = true;
-  EditedQuestion = nullptr;
-}
+void QuestionSubmitController::disabled() { EditedQuestion = nullptr; }
 
 void QuestionSubmitController::Setup(const std::string& sourceState) {
   sourceState_ = sourceState;

@@ -31,7 +31,6 @@ class QuestionSubmitController : public Component {
   void LogSubmitInfoButtonAnalyticsEvent() { LogGuideEvent("QF_SubmitQuestionInfoClick"); }
 
   void created() override;
-  void enabled() override;
   void disabled() override;
   static void describe(Describe& t);
 

@@ -12,7 +12,6 @@
 #include "model/game_analytics.h"
 #include "model/local_player.h"
 #include "net/game_link.h"
-#include "ui/app_link.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"
@@ -58,10 +57,6 @@ void ReferralPopup::Open(Action onClosed) {
 }
 
 void ReferralPage::Setup() { rewardAmount->setText(std::to_string(ServerFlags::inviteRewardCoins)); }
-
-// Players look up the code in a friend's message, and may stay there for a while.
-void ReferralPage::enabled() { appLink.reloadsAfterAbsence = false; }
-void ReferralPage::disabled() { appLink.reloadsAfterAbsence = true; }
 
 void ReferralPage::CloseButtonFunction() { SceneNavigator::Back(); }
 

@@ -18,8 +18,6 @@ class ReferralPage : public Component {
   void SubmitCode();
   void CloseButtonFunction();
 
-  void enabled() override;
-  void disabled() override;
   static void describe(Describe& t);
 
  protected:

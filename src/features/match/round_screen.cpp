@@ -13,7 +13,6 @@
 #include "features/match/pvp_navigation.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
-#include "ui/app_link.h"
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
@@ -48,10 +47,6 @@ void RoundController::created() {
   timeOverScript->SetOnClick({this, &RoundController::ShowNextQuestion});
   timeOverScript->SetRatingCallback({this, &RoundController::SetRate});
 }
-
-// A long pause doesn't start the game anew while a round is played.
-void RoundController::enabled() { appLink.reloadsAfterAbsence = false; }
-void RoundController::disabled() { appLink.reloadsAfterAbsence = true; }
 
 void RoundController::Setup() {
   game_ = CurrentGameHolder::Game;

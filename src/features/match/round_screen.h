@@ -43,8 +43,6 @@ class RoundController : public Component {
   void ShareScreenShot();
 
   void created() override;
-  void enabled() override;
-  void disabled() override;
   void appPaused(bool paused) override;
   static void describe(Describe& t);
 

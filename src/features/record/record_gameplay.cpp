@@ -11,7 +11,6 @@
 #include "features/record/record_card.h"
 #include "features/record/record_events.h"
 #include "model/local_player.h"
-#include "ui/app_link.h"
 #include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"
@@ -189,18 +188,13 @@ void RecordGameplay::appPaused(bool paused) {
   if (phase_ == Phase::Sent) SetAbsent(paused);
 }
 
-// A long pause doesn't start everything anew: the server knows how the game stands. A link may lead to
-// another page, which stops the clock until the player is back.
+// A link may lead to another page, which stops the clock until the player is back.
 void RecordGameplay::enabled() {
-  appLink.reloadsAfterAbsence = false;
   SetAbsent(false);
   if (phase_ == Phase::Asked) goOnCounting();
 }
 
-void RecordGameplay::disabled() {
-  appLink.reloadsAfterAbsence = true;
-  SetAbsent(true);
-}
+void RecordGameplay::disabled() { SetAbsent(true); }
 
 // ---- The result
 
