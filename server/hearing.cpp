@@ -6,32 +6,32 @@ namespace velmora::server {
 
 namespace {
 
-Json hearing(const Player& player) {
-  return Json::object({{"clan", player.clan},
-                       {"blocks", Json::array()},
-                       {"passwords", player.passwordChanges},
-                       {"changed_by", player.changedBy}});
+// What the broker knows of players, by their ids.
+Json hearing(World& world, const std::string& whose, const std::vector<Json>& values = {}) {
+  Json players = Json::object();
+  for (const auto& row :
+       world.rows("SELECT id, clan, password_changes, changed_by FROM players WHERE " + whose, values))
+    players.set(row["id"].toText(), Json::object({{"clan", row["clan"]},
+                                                  {"blocks", Json::array()},
+                                                  {"passwords", row["password_changes"]},
+                                                  {"changed_by", row["changed_by"]}}));
+  for (const auto& row : world.rows("SELECT player, blocked FROM blocks WHERE player IN "
+                                    "(SELECT id FROM players WHERE " +
+                                        whose + ")",
+                                    values))
+    players.at(row["player"].toText()).at("blocks").add(row["blocked"]);
+  return players;
 }
 
 }  // namespace
 
 void tellBroker(World& world, int64_t player) {
-  auto heard = hearing(world.player(player));
-  for (const auto& row : world.rows("SELECT blocked FROM blocks WHERE player = ?", {player}))
-    heard.at("blocks").add(row["blocked"]);
-  world.publish(Broker::kPlayers, Json::object({{std::to_string(player), heard}}));
+  world.publish(Broker::kPlayers, hearing(world, "id = ?", {player}));
 }
 
 void tellBrokerOfAll(World& world) {
-  Json players = Json::object();
-  for (const auto& row : world.rows("SELECT id FROM players WHERE clan OR password_changes"))
-    players.set(row["id"].toText(), hearing(world.player(row["id"].toInt64())));
-  for (const auto& row : world.rows("SELECT player, blocked FROM blocks")) {
-    auto id = row["player"].toText();
-    if (!players.has(id)) players.set(id, hearing(world.player(row["player"].toInt64())));
-    players.at(id).at("blocks").add(row["blocked"]);
-  }
-  world.publish(Broker::kPlayers, players);
+  world.publish(Broker::kPlayers,
+                hearing(world, "clan OR password_changes OR id IN (SELECT player FROM blocks)"));
 }
 
 }  // namespace velmora::server

@@ -44,7 +44,7 @@ struct RecordHint {
   const char* name;
   int price;  // in the first zone
 };
-// In the order of the client's buttons: from the first one that is too dear, it offers none.
+// In the order of the client's buttons.
 constexpr RecordHint kRecordHints[] = {
     {"DELETE_WRONG", 20}, {"ANSWER_AGAIN", 30}, {"ANSWER_PERCENTAGE", 30}, {"SKIP", 40}};
 
