@@ -4,7 +4,7 @@
 #include "core/clock.h"
 #include "engine/preferences.h"
 #include "model/current_game_holder.h"
-#include "random_numbers.h"
+#include "support/disturbed.h"
 #include "support/game_fixture.h"
 #include "ui/loading.h"
 #include "ui/tutorial_progress_file.h"
@@ -14,14 +14,10 @@ using enum GameState;
 
 namespace {
 
-// A match in which anything may come in between at any moment. Its player taps whatever the screen offers.
-struct DisturbedMatch : Game {
-  std::mt19937 random = randomNumbers();
-  std::string log;
+struct DisturbedMatch : Disturbed<Game> {
   int64_t id = 0;
   std::map<int64_t, int> given;  // what the player was seen to answer, by question
 
-  int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
   static PvpGame* shown() { return CurrentGameHolder::Game.get(); }
   // And nothing starts anew.
   bool over() const { return shown() && shown()->state == FINISHED && !me().IsUnset(); }
@@ -67,16 +63,6 @@ struct DisturbedMatch : Game {
     }
   }
 
-  bool tap(std::string_view what) {
-    if (!player.sees(what)) return false;
-    try {
-      player.tap(what);
-    } catch (const std::runtime_error&) {
-      return false;  // something lies over it
-    }
-    log += "tap on " + std::string(what) + "\n";
-    return true;
-  }
   bool tapOneOf(std::initializer_list<std::string_view> all) {
     return std::ranges::any_of(all, [&](auto one) { return tap(one); });
   }

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "features/settings/deep_link_manager.h"
-#include "random_numbers.h"
+#include "support/disturbed.h"
 #include "support/record_fixture.h"
 #include "ui/loading.h"
 
@@ -9,14 +9,7 @@ using namespace velmora;
 
 namespace {
 
-// Record games in which anything may come in between at any moment. Their player taps whatever the screen
-// offers.
-struct DisturbedRecord : RecordPlayer {
-  std::mt19937 random = randomNumbers();
-  std::string log;
-
-  int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
-
+struct DisturbedRecord : Disturbed<RecordPlayer> {
   void disturb() {
     static const char* const paths[] = {"/record/game/submit",       "/record/game/submit",
                                         "/record/game/survive",      "/record/hint/answer_skip",
@@ -54,16 +47,6 @@ struct DisturbedRecord : RecordPlayer {
       player.back();
       player.step(0.5);
     }
-  }
-  bool tap(std::string_view what) {
-    if (!player.sees(what)) return false;
-    try {
-      player.tap(what);
-    } catch (const std::runtime_error&) {
-      return false;  // something lies over it
-    }
-    log += "tap on " + std::string(what) + "\n";
-    return true;
   }
   void act() {
     static const char* const extras[] = {"Freeze Hint",       "Remove Two Hint", "Popular Answers Hint",
