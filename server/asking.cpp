@@ -91,6 +91,25 @@ Json questionView(World& world, const Question& question, int category, Edition 
   return view;
 }
 
+std::vector<Json> answersTo(std::span<const int64_t> questions, const Json& submitted) {
+  std::vector<Json> answers;
+  for (const auto question : questions)
+    for (const auto& answer : submitted.items())
+      if (answer["question_id"].toInt64(0) == question) {
+        answers.push_back(answer);
+        break;
+      }
+  if (answers.size() != questions.size()) throw Refusal(phrases::kOtherAnswers);
+  return answers;
+}
+
+void noteReports(World& world, int64_t player, const std::vector<Json>& answers) {
+  for (const auto& answer : answers)
+    if (answer.has("reason_id"))
+      world.run("INSERT INTO reports VALUES (?, 'question', ?, ?, ?)",
+                {player, answer["question_id"].toInt64(0), answer["reason_id"].toInt(0), now()});
+}
+
 int hintCost(World& world, const std::vector<Json>& answers) {
   int cost = 0;
   std::array<int, std::size(kHintPrices)> uses{};

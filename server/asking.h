@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "server/world.h"
 
 // What every kind of game needs to ask questions.
@@ -14,6 +16,12 @@ std::string sealed(World& world, const std::string& text, const std::string& id)
 std::string unsealed(World& world, const Json& token, int64_t id);  // empty when it is damaged
 
 Json questionView(World& world, const Question& question, int category, Edition edition, bool seal);
+
+// A player's answers as a client submits them, in the order of the questions. Throws a Refusal unless there
+// is one to each.
+std::vector<Json> answersTo(std::span<const int64_t> questions, const Json& submitted);
+// Those to which the player has found a reason to complain.
+void noteReports(World& world, int64_t player, const std::vector<Json>& answers);
 
 // What the hints of one round cost, from its submitted answers: the same one costs its price once more each
 // time.

@@ -29,6 +29,8 @@ Json awards(World& world, const Player& player) {
            "SELECT award, COUNT(*) AS number FROM awards WHERE player = ? GROUP BY award", {player.id}))
     add(row["award"], row["number"]);
   add(static_cast<int>(Award::PerfectGame), player.perfect);
+  for (int place = 0; const int medals : player.medals)
+    add(static_cast<int>(Award::TournamentGold) + place++, medals);
   add(static_cast<int>(Award::QuestionMaker), player.writingScore);
   return all;
 }

@@ -6,7 +6,14 @@
 namespace velmora::server {
 
 // What a profile shows, by the ids of the catalogue that clients come with.
-enum class Award { WeekGold = 1, WeekSilver = 2, WeekBronze = 3, PerfectGame = 4, QuestionMaker = 9 };
+enum class Award {
+  WeekGold = 1,
+  WeekSilver = 2,
+  WeekBronze = 3,
+  PerfectGame = 4,
+  TournamentGold = 5,  // silver and bronze follow
+  QuestionMaker = 9
+};
 
 // Coins for the best three of a week. Equal players share a place, and each gets all that it brings.
 inline constexpr std::array kWeeklyPrizes{500, 300, 200};

@@ -50,6 +50,7 @@ std::vector<Route> statisticsRoutes();
 std::vector<Route> rankRoutes();
 std::vector<Route> recordRoutes();
 std::vector<Route> recordRankRoutes();
+std::vector<Route> tournamentRoutes();
 std::vector<Route> chatRoutes();
 std::vector<Route> inboxRoutes();
 std::vector<Route> goodsRoutes();

@@ -3,6 +3,7 @@
 #include "server/contacts.h"
 #include "server/lucky_wheel.h"
 #include "server/rewards.h"
+#include "server/tournament_view.h"
 
 namespace velmora::server {
 
@@ -37,21 +38,6 @@ Json clan() {
                        {"clan_round_count", 19}});
 }
 
-Json tournament() {
-  Json awards = Json::array();
-  struct Award {
-    int id, coins, experience;
-  };
-  for (auto [id, coins, experience] : {Award{5, 60, 20}, Award{6, 45, 16}, Award{7, 30, 12}})
-    awards.add(Json::object({{"reward_id", id}, {"coins", coins}, {"experience", experience}}));
-  return Json::object({{"required_level", 8},
-                       {"size", 10},
-                       {"total_time", 3600},
-                       {"remaining_advertise_times", 3},
-                       {"next_advertise_at", 0},
-                       {"awards", awards}});
-}
-
 Json hints() {
   Json prices = Json::array();
   for (int price : kHintPrices) prices.add(Json::object({{"price", price}}));
@@ -76,7 +62,6 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"clan", clan()},
        {"ads",
         Json::object({{"pvp_interstitial_mode", "INACTIVE"}, {"tournament_interstitial_mode", "INACTIVE"}})},
-       {"tournament", tournament()},
        {"game_match_animation_duration", 1000},
        {"new_mqtt_domain", Json::object({{"domain_url", brokerHost}, {"domain_port", brokerPort}})},
        {"hint", hints()},
@@ -111,6 +96,7 @@ Json configOf(World& world, const Player& player) {
                                             {"currency_symbol", kCurrency.in(player.edition)}}));
   config.set("email_verification_reward", emailReward(world, player));
   config.set("lucky_spin", Json(config["lucky_spin"]).set("has_free_lucky_spin", mayTurnForFree(player)));
+  config.set("tournament", tournamentConfig(player));
   config.set("free_coin_sense_invitation_section", !player.invitedBy);
   return config.set("can_show_submit_phone_number_popup", player.phone.empty());
 }

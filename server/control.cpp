@@ -6,6 +6,7 @@
 #include "server/matches.h"
 #include "server/records.h"
 #include "server/rewards.h"
+#include "server/tournaments.h"
 
 namespace velmora::server {
 
@@ -16,6 +17,13 @@ void change(const Json& value, int& into) { into = value.toInt(); }
 void change(const Json& value, double& into) { into = value.toDouble(); }
 void change(const Json& value, std::string& into) { into = value.toText(); }
 void change(const Json& value, Json& into) { into = value; }
+
+std::vector<Tournament*> tournamentsIn(World& world, Tournament::Phase phase) {
+  std::vector<Tournament*> found;
+  for (const auto& row : world.rows("SELECT id FROM tournaments WHERE phase = ?", {static_cast<int>(phase)}))
+    found.push_back(&world.tournament(row["id"].toInt64()));
+  return found;
+}
 
 void set(World& world, const Json& command) {
   auto& switches = world.switches;
@@ -44,6 +52,8 @@ void set(World& world, const Json& command) {
   for (const auto& row :
        world.rows("SELECT id FROM games WHERE phase <= ?", {static_cast<int>(Game::Phase::Playing)}))
     schedule(world, world.game(row["id"].toInt64()));
+  for (auto* tournament : tournamentsIn(world, Tournament::Phase::Playing)) schedule(world, *tournament);
+  for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) schedule(world, *tournament);
 }
 
 void changePlayer(World& world, const Json& command) {
@@ -68,6 +78,8 @@ Json control(World& world, const Json& command) {
     world.tokens.endAccess();
   } else if (what == "player") {
     changePlayer(world, command);
+  } else if (what == "fill_tournaments") {
+    for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) fill(world, *tournament);
   } else if (what == "expire_game") {
     expire(world, world.game(command["id"].toInt64()));
   } else if (what == "opponent_gives_up") {

@@ -7,6 +7,7 @@
 #include "server/days.h"
 #include "server/opponents.h"
 #include "server/reviews.h"
+#include "server/tournaments.h"
 
 namespace velmora::server {
 
@@ -22,6 +23,8 @@ void carryOut(World& world, Due kind, int64_t id) {
       return reviewByOwnPlayer(world, world.question(id));
     case Due::Day:
       return beginDay(world, id);
+    case Due::Tournament:
+      return goOn(world, world.tournament(id));
   }
 }
 

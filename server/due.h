@@ -7,7 +7,10 @@
 namespace velmora::server {
 
 // Stored: a new kind goes at the end, and gets what it does in due.cpp.
-enum class Due { Game, Review, Day };
+enum class Due { Game, Review, Day, Tournament };
+
+// Milliseconds: what comes so much later never overtakes the reply that made room for it.
+constexpr int kAfterReply = 150;
 
 // For the thing of that kind with that id, in place of what was planned for it. 0: nothing more.
 void plan(World& world, Due kind, int64_t id, int64_t unixMilliseconds);

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/ad_check.h"
 #include "core/match_rules.h"
 #include "server/asking.h"
 #include "server/call.h"
@@ -10,6 +9,7 @@
 #include "server/opponents.h"
 #include "server/repetition.h"
 #include "server/rewards.h"
+#include "server/tournaments.h"
 #include "server/views.h"
 
 // The requests of the games between two, in front of their rules.
@@ -29,11 +29,7 @@ Game& ownGame(Call& call) { return ownGame(call, call.id("game_id")); }
 void payForGame(Call& call) {
   auto& me = call.me();
   if (me.unlimitedUntil > now() || runningGames(call.world, me) < kGameLimit) return;
-  if (call.flag("view_ad")) {
-    auto key = call.form["ad_key"].toInt64(0);
-    if (key != adCheckValue(me.xp) && key != adCheckValue(me.formerXp)) throw Refusal(phrases::kOutdated);
-    return;
-  }
+  if (call.flag("view_ad")) return acceptAdvert(me, call.form["ad_key"]);
   if (!call.flag("extra_game")) throw Refusal(phrases::kGameLimit);
   pay(me, kGameCost);
 }
@@ -120,6 +116,7 @@ Json clearCompleted(Call& call) {
   for (auto [player, column] : {std::pair("player", "cleared"), std::pair("opponent", "opponent_cleared")})
     call.world.run("UPDATE games SET " + std::string(column) + " = 1 WHERE " + player + " = ? AND phase > ?",
                    {call.me().id, static_cast<int>(Game::Phase::Playing)});
+  clearEndedTournaments(call.world, call.me());
   return {};
 }
 
@@ -134,24 +131,6 @@ Json setCategory(Call& call) {
                        {"new_coin", me.coins}});
 }
 
-void report(Call& call, const Json& question) {
-  call.world.run("INSERT INTO reports VALUES (?, 'question', ?, ?, ?)",
-                 {call.me().id, question["question_id"].toInt64(0), question["reason_id"].toInt(0), now()});
-}
-
-// The player's answers in the order of the round's questions.
-std::vector<Json> answersTo(const Round& round, const Json& submitted) {
-  std::vector<Json> answers;
-  for (auto question : round.questions)
-    for (const auto& answer : submitted.items())
-      if (answer["question_id"].toInt64(0) == question) {
-        answers.push_back(answer);
-        break;
-      }
-  if (answers.size() != kQuestions) throw Refusal(phrases::kOtherAnswers);
-  return answers;
-}
-
 Json submit(Call& call) {
   auto submitted = Json::parse(call.text("submittedAnswers")).value_or(Json())[0];
   auto id = submitted["round_id"].toInt64(0);
@@ -164,20 +143,19 @@ Json submit(Call& call) {
   const auto round = "round " + std::to_string(id);
   Json told = ledTo(call, round);
   if (!game.rounds[index].playedBy(side)) {  // else the reply was lost, and the round comes once more
-    auto answers = answersTo(game.rounds[index], submitted["answers"]);
+    auto answers = answersTo(game.rounds[index].questions, submitted["answers"]);
     std::array<int, kQuestions> choices{};
     for (size_t i = 0; i < kQuestions; ++i) choices[i] = answers[i]["answer"].toInt(0);
     told = playRound(call.world, game, side, index, choices);
     takeCoins(me, hintCost(call.world, answers));
     if (!told.isNull()) keep(call, round, told);
-    for (const auto& answer : answers)
-      if (answer.has("reason_id")) report(call, answer);
+    noteReports(call.world, me.id, answers);
   }
   return told.set("new_coin", me.coins).set("current_xp", me.xp);
 }
 
 Json reportQuestion(Call& call) {
-  report(call, call.form);
+  noteReports(call.world, call.me().id, {call.form});
   return {};
 }
 

@@ -37,7 +37,7 @@ that started it ends, and its broker with it.
 Commands of --test:
   {"do":"set", ...}   opponents true|false            whether it plays opponents at all
                       opponent_delay MILLISECONDS     before each of their moves; -1 as people take them
-                      opponent_correct 0..3           right answers in each of their rounds; -1 as it comes
+                      opponent_correct 0..3           right answers to every three questions; -1 as it comes
                       opponents_refuse true|false     they turn invitations down
                       sales true|false                whether avatar parts go on sale by the calendar
                       wheel_prize 0..7                place at which the lucky wheel stops; -1 as it comes
@@ -49,6 +49,7 @@ Commands of --test:
   {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "record":N, "clan":N, "points":N,
    "almost_next_level":true}
   {"do":"let_pass","seconds":N}    the clock goes on, and what fell due is done before the answer
+  {"do":"fill_tournaments"}        the server's own players take all seats that are free in tournaments
   {"do":"expire_game","id":N}      whoever has the move has let the time pass
   {"do":"opponent_gives_up","id":N,"player":N}     the one who plays against that player
   {"do":"right_choice","player":N}  of the question that is open in the player's record game

@@ -8,6 +8,7 @@
 #include "server/due.h"
 #include "server/friends.h"
 #include "server/inbox.h"
+#include "server/people.h"
 #include "server/rewards.h"
 #include "server/views.h"
 
@@ -16,8 +17,6 @@ namespace velmora::server {
 namespace {
 
 constexpr int kHoursForMove = 12;
-// Milliseconds: a move's event never overtakes the reply that made room for it.
-constexpr int kLeastDelay = 150;
 
 // A question of each difficulty where the category has one, rather those that neither player has met lately.
 std::array<int64_t, kQuestions> pickQuestions(World& world, const Game& game, int category) {
@@ -85,6 +84,16 @@ int runningGames(World& world, const Player& player) {
   return world.row(kCount, {player.id, kPlaying, player.id, kPlaying})["games"].toInt();
 }
 
+int movesToMake(World& world, const Player& player) {
+  constexpr const char* kGames = "SELECT id FROM games WHERE (player = ?1 OR opponent = ?1) AND phase <= ?2";
+  int moves = 0;
+  for (const auto& row : world.rows(kGames, {player.id, static_cast<int>(Game::Phase::Playing)})) {
+    const auto& game = world.game(row["id"].toInt64());
+    moves += game.toMove() == game.sideOf(player.id);
+  }
+  return moves;
+}
+
 void schedule(World& world, const Game& game) {
   if (!game.running()) return plan(world, Due::Game, game.id, 0);
   auto mover = game.toMove();
@@ -93,10 +102,8 @@ void schedule(World& world, const Game& game) {
                                                     : 0;
   bool ours = game.phase == Game::Phase::Searching || world.player(next).bot;
   int64_t at = (game.updatedAt + kHoursForMove * 3600) * 1000;
-  if (ours && world.switches.opponents) {
-    int delay = world.switches.opponentDelay;
-    at = Clock::unixMilliseconds() + std::max(kLeastDelay, delay >= 0 ? delay : 2500 + chance(4500));
-  }
+  if (ours && world.switches.opponents)
+    at = Clock::unixMilliseconds() + pauseOfPeople(world, 2500 + chance(4500));
   plan(world, Due::Game, game.id, at);
 }
 

@@ -27,5 +27,6 @@ void tellOpponentFound(World& world, const Game& game);
 
 bool playing(World& world, const Player& player, int64_t other);  // an unfinished game with that player
 int runningGames(World& world, const Player& player);             // invitations count for whoever sent them
+int movesToMake(World& world, const Player& player);              // games that wait for the player
 
 }  // namespace velmora::server

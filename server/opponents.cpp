@@ -22,14 +22,10 @@ int chooseCategory(World& world, const Game& game, Edition edition) {
 void play(World& world, Game& game, int side) {
   const auto& player = world.player(game.players[static_cast<size_t>(side)]);
   if (game.openingRound()) openRound(world, game, side, chooseCategory(world, game, player.edition));
-  const int skill = skillIn(player, game.rounds.back().category);
+  const auto& round = game.rounds.back();
   std::array<int, kQuestions> choices{};
-  for (int i = 0; i < kQuestions; ++i) {
-    const auto& question = world.question(game.rounds.back().questions[static_cast<size_t>(i)]);
-    int told = world.switches.opponentCorrect;
-    bool right = told >= 0 ? i < told : chance(100) < skill + 20 - 10 * question.difficulty;
-    choices[static_cast<size_t>(i)] = right ? question.correct : question.correct % 4 + 1;
-  }
+  for (size_t i = 0; i < kQuestions; ++i)
+    choices[i] = answerOf(world, player, round.category, world.question(round.questions[i]), i);
   playRound(world, game, side, game.rounds.size() - 1, choices);
 }
 

@@ -9,6 +9,7 @@
 #include "core/match_rules.h"
 #include "server/awards.h"
 #include "server/chance.h"
+#include "server/due.h"
 #include "server/rewards.h"
 #include "server/scores.h"
 
@@ -143,6 +144,18 @@ int skillIn(const Player& player, int category) {
   constexpr int kReach = 12;  // to either side
   const auto leaning = static_cast<int>((player.id * 7 + category * 13) % (2 * kReach + 1)) - kReach;
   return std::clamp(player.skill + leaning, 5, 98);
+}
+
+int answerOf(const World& world, const Player& player, int category, const Question& question, size_t n) {
+  const int told = world.switches.opponentCorrect;
+  const bool right = told >= 0 ? static_cast<int>(n % kQuestions) < told
+                               : chance(100) < skillIn(player, category) + 20 - 10 * question.difficulty;
+  return right ? question.correct : question.correct % 4 + 1;
+}
+
+int pauseOfPeople(const World& world, int usual) {
+  const int told = world.switches.opponentDelay;
+  return std::max(kAfterReply, told >= 0 ? told : usual);
 }
 
 }  // namespace velmora::server

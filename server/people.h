@@ -11,5 +11,9 @@ void letPeoplePlay(World& world, int days);
 
 // Right answers in a hundred, of one of them. Everybody knows some categories better than others.
 int skillIn(const Player& player, int category);
+// What one of them chooses as the answer to a question, the n-th of a game.
+int answerOf(const World& world, const Player& player, int category, const Question& question, size_t n);
+// How long one of them waits before the next move, who would usually take so many milliseconds.
+int pauseOfPeople(const World& world, int usual);
 
 }  // namespace velmora::server

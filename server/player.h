@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
 
@@ -49,14 +50,17 @@ struct Player {
   int booster = 0, boosterPower = 0;  // multiplies experience
   int64_t boosterUntil = 0;
   int64_t nextAdAt = 0;
-  int64_t nextTurnAt = 0;  // of the lucky wheel, for free
-  int videoTurns = 0;      // for videos since the last free one
-  bool videoSeen = false;  // and its turn is still to come
+  int64_t nextTurnAt = 0;        // of the lucky wheel, for free
+  int videoTurns = 0;            // for videos since the last free one
+  bool videoSeen = false;        // and its turn is still to come
+  int entryVideos = 0;           // seen for tournaments, since
+  int64_t entryVideosUntil = 0;  // they were counted anew
   int64_t clan = 0;
 
   int played = 0, won = 0, tied = 0, lost = 0, perfect = 0;  // finished games; perfect: every answer right
   int correct = 0;                                           // right answers in them
   int trophies = 0;                                          // of tournaments
+  std::array<int, 3> medals{};                               // gold, silver and bronze of them
   int writingScore = 0;                                      // accepted questions
 
   bool operator==(const Player&) const = default;
@@ -102,6 +106,8 @@ void fields(Player& p, Visit visit) {
   visit("next_turn_at", p.nextTurnAt);
   visit("video_turns", p.videoTurns);
   visit("video_seen", p.videoSeen);
+  visit("entry_videos", p.entryVideos);
+  visit("entry_videos_until", p.entryVideosUntil);
   visit("clan", p.clan);
   visit("played", p.played);
   visit("won", p.won);
@@ -110,6 +116,9 @@ void fields(Player& p, Visit visit) {
   visit("perfect", p.perfect);
   visit("correct", p.correct);
   visit("trophies", p.trophies);
+  visit("gold", p.medals[0]);
+  visit("silver", p.medals[1]);
+  visit("bronze", p.medals[2]);
   visit("writing_score", p.writingScore);
 }
 

@@ -8,6 +8,8 @@
 #include "server/inbox.h"
 #include "server/records.h"
 #include "server/rewards.h"
+#include "server/tournament_view.h"
+#include "server/tournaments.h"
 #include "server/views.h"
 
 namespace velmora::server {
@@ -54,6 +56,15 @@ Json games(World& world, const Player& me) {
   for (const auto& row : world.rows(all, {me.id, kInvited, kLastRunning, kEndedGames})) {
     const auto& game = world.game(row["id"].toInt64());
     views.add(gameView(world, game, game.sideOf(me.id)));
+  }
+  return views;
+}
+
+Json tournaments(World& world, const Player& me) {
+  Json views = Json::array();
+  for (const auto id : tournamentsOf(world, me)) {
+    auto& tournament = world.tournament(id);
+    views.add(tournamentView(world, tournament, *tournament.seatOf(me.id)));
   }
   return views;
 }
@@ -116,7 +127,7 @@ Json playerData(Call& call) {
                        {"friends", friends},
                        {"block", blockList(world, me)},
                        {"games", games(world, me)},
-                       {"tournaments", Json::array()},
+                       {"tournaments", tournaments(world, me)},
                        {"unseen_messages_count_by_sender", unseenMessages(world, me)},
                        {"events", pending(world, me)},
                        {"is_sale", avatarsOnSale(world)},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ad_check.h"
 #include "server/client_config.h"
 #include "server/scores.h"
 
@@ -114,6 +115,12 @@ int rewardAll(Player& player, const Results& results) {
 void pay(Player& player, int coins) {
   if (player.coins < coins) throw Refusal(phrases::kTooFewCoins);
   player.coins -= coins;
+}
+
+void acceptAdvert(const Player& player, const Json& key) {
+  const auto value = key.toInt64(0);
+  if (value != adCheckValue(player.xp) && value != adCheckValue(player.formerXp))
+    throw Refusal(phrases::kOutdated);
 }
 
 void takeCoins(Player& player, int coins) { player.coins = std::max(0, player.coins - coins); }

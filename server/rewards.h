@@ -30,7 +30,9 @@ struct Results {
 };
 int rewardAll(Player& player, const Results& results);  // returns the points, which are on no board yet
 
-void pay(Player& player, int coins);        // throws a Refusal when there are too few
+void pay(Player& player, int coins);  // throws a Refusal when there are too few
+// For what a watched advert pays for, with the check value that the client sends along.
+void acceptAdvert(const Player& player, const Json& key);
 void takeCoins(Player& player, int coins);  // takes what is there when it isn't enough
 
 void growHearts(Player& player);  // those that have come back since the last time

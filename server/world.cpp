@@ -45,6 +45,9 @@ constexpr const char* kTables[] = {
     "PRIMARY KEY (board, period, number, id)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS record_leads (board, id, since, until)",
     "CREATE TABLE IF NOT EXISTS record_hours (edition PRIMARY KEY, hour)",
+    // In whose list a tournament stands.
+    "CREATE TABLE IF NOT EXISTS tournament_lists (player, tournament, PRIMARY KEY (player, tournament)) "
+    "WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS inbox (id INTEGER PRIMARY KEY AUTOINCREMENT, player, type, data, at)",
     // Whom a player's question was given to for review, and what came of it.
     "CREATE TABLE IF NOT EXISTS reviews (player, question, verdict, reason, answered, PRIMARY KEY (player, "
@@ -74,6 +77,7 @@ constexpr const char* kIndexes[] = {
     "record_leads_of ON record_leads (board, id)",
     "scores_best ON scores (board, period, number, score)",
     "inbox_of ON inbox (player)",
+    "tournaments_phase ON tournaments (phase)",
     "due_at ON due (at)",
 };
 
@@ -103,6 +107,7 @@ World::World(Setup setup)
       games_(database_),
       questions_(database_),
       recordGames_(database_),
+      tournaments_(database_),
       publish_(std::move(setup.publish)) {
   for (const char* statement : kTables) database_.run(statement);
   takeOver(database_);
@@ -154,6 +159,11 @@ Question& World::question(int64_t id) {
   throw Refusal(phrases::kNoSuchQuestion);
 }
 
+Tournament& World::tournament(int64_t id) {
+  if (auto* tournament = tournaments_.find(id)) return *tournament;
+  throw Refusal(phrases::kNoSuchGame);
+}
+
 RecordGame& World::recordGame(int64_t player) {
   auto* game = recordGames_.find(player);
   return game ? *game : recordGames_.add({.id = player});
@@ -194,6 +204,7 @@ void World::flush() {
   games_.flush();
   questions_.flush();
   recordGames_.flush();
+  tournaments_.flush();
 }
 
 void World::forget() {
@@ -201,6 +212,7 @@ void World::forget() {
   games_.forget();
   questions_.forget();
   recordGames_.forget();
+  tournaments_.forget();
 }
 
 }  // namespace velmora::server

@@ -16,6 +16,7 @@
 #include "server/switches.h"
 #include "server/table.h"
 #include "server/tokens.h"
+#include "server/tournament.h"
 
 namespace velmora::server {
 
@@ -31,6 +32,11 @@ enum class Event {
   FriendRequest = 8,
   GameFinished = 9,
   OpponentFound = 10,
+  TournamentNewAttendance = 13,
+  TournamentStarted = 14,
+  TournamentNewResult = 15,
+  TournamentFinished = 16,
+  TournamentGaveUp = 17,
   NewMessage = 101,
   ClanMessage = 103,
 };
@@ -55,12 +61,14 @@ class World {
   Player& player(int64_t id);  // throws a Refusal when there is none
   Game& game(int64_t id);
   Question& question(int64_t id);
+  Tournament& tournament(int64_t id);
   RecordGame& recordGame(int64_t player);  // the latest
   // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
   Game& add(Game game) { return games_.add(std::move(game)); }
   Question& add(Question question) { return questions_.add(std::move(question)); }
+  Tournament& add(Tournament tournament) { return tournaments_.add(std::move(tournament)); }
   // Statements that see what the running work has changed.
   std::vector<Json> rows(std::string_view statement, const std::vector<Json>& values = {});
   Json row(std::string_view statement, const std::vector<Json>& values = {});
@@ -92,6 +100,7 @@ class World {
   Table<Game> games_;
   Table<Question> questions_;
   Table<RecordGame> recordGames_;
+  Table<Tournament> tournaments_;
   std::function<void(const std::string&, const std::string&)> publish_;
   std::vector<std::pair<std::string, std::string>> events_;  // topic and message
 };

@@ -31,6 +31,15 @@ class LocalServer {
     tell("set", {{"opponent_delay", delay}, {"opponent_correct", correct}});
   }
   void opponents(bool on) { tell("set", {{"opponents", on}}); }  // whether there are any
+  // Tournaments open at level 8, for which there is `setPlayer`. The server's own people join, and play once
+  // it has started, each after the delay above; of the questions they get as many of every three right. Step
+  // by step:
+  //   server.opponents(false);    whoever attends now waits
+  //   server.fillTournaments();   all free seats are taken: it starts, and nobody plays yet
+  //   server.opponents(true);     their results come in
+  //   server.letPass(3600);       the hour is over, whoever hasn't played
+  // Other people take part with PlayerClient::attend, playTournament and giveUpTournament.
+  void fillTournaments() { tell("fill_tournaments", {}); }
   void opponentsRefuseInvitations(bool refuse = true) { tell("set", {{"opponents_refuse", refuse}}); }
   void opponentGivesUp(int64_t game, int64_t player) {
     tell("opponent_gives_up", {{"id", game}, {"player", player}});

@@ -195,9 +195,9 @@ bool PlayerClient::hears(int type, double seconds) {
 
 Json PlayerClient::game(int64_t id) { return data("/game/fetch", {{"game_id", std::to_string(id)}})["game"]; }
 
-PlayerClient::Form PlayerClient::answersFor(const Json& round, int correct) const {
+Json PlayerClient::answersTo(const Json& questions, int correct) const {
   Json answers = Json::array();
-  for (const auto& question : round["questions"].items()) {
+  for (const auto& question : questions.items()) {
     auto id = decipher(question["id_enc"], "");
     int right = Json(decipher(question["answer"], id)).toInt();
     bool knows = static_cast<int>(answers.size()) < correct;
@@ -209,7 +209,12 @@ PlayerClient::Form PlayerClient::answersFor(const Json& round, int correct) cons
                               {"rate", 0},
                               {"hint", encipher("-1", id)}}));
   }
-  auto submitted = Json::array({Json::object({{"answers", answers}, {"round_id", round["id"]}})});
+  return answers;
+}
+
+PlayerClient::Form PlayerClient::answersFor(const Json& round, int correct) const {
+  auto submitted = Json::array(
+      {Json::object({{"answers", answersTo(round["questions"], correct)}, {"round_id", round["id"]}})});
   return {{"submittedAnswers", submitted.dump(2)}};
 }
 
@@ -232,6 +237,34 @@ Json PlayerClient::playRound(int64_t id, int correct) {
                                                   {"hint_used", encipher("0", std::to_string(id))}})["round"]
                      : rounds[rounds.size() - 1];
   return data("/question/submit", answersFor(round, correct));
+}
+
+Json PlayerClient::open(Json tournament) const {
+  for (const char* name : {"status", "remaining_time"})
+    tournament.set(name, decipher(tournament[name], tournament["id"].toText()));
+  return tournament;
+}
+
+Json PlayerClient::attend() { return open(data("/tournament/attend", {{"view_ad", "0"}})["tournament"]); }
+
+Json PlayerClient::tournament(int64_t id) {
+  return open(data("/tournament/fetch", {{"tournament_id", std::to_string(id)}})["tournament"]);
+}
+
+PlayerClient::Form PlayerClient::tournamentGame(int64_t id, int correct, int seconds) {
+  const auto tournament = std::to_string(id);
+  const auto questions = data("/tournament/play", {{"tournament_id", tournament}})["questions"];
+  return {{"tournament_id", tournament},
+          {"total_time", std::to_string(seconds)},
+          {"answers", answersTo(questions, correct).dump()}};
+}
+
+Json PlayerClient::playTournament(int64_t id, int correct, int seconds) {
+  return data("/tournament/submit", tournamentGame(id, correct, seconds));
+}
+
+void PlayerClient::giveUpTournament(int64_t id) {
+  data("/tournament/giveup", {{"tournament_id", std::to_string(id)}});
 }
 
 }  // namespace velmora

@@ -53,6 +53,15 @@ class PlayerClient {
   // What is to be sent for it, without sending it.
   Form answersFor(const Json& round, int correct) const;
   Json game(int64_t id);  // as fetched
+
+  // Tournaments, by their ids. LocalServer says how they go on.
+  Json attend();                // enters one with a heart; as fetched
+  Json tournament(int64_t id);  // as fetched, deciphered
+  // Plays it to the end: so many answers are right, and take so many seconds.
+  Json playTournament(int64_t id, int correct, int seconds = 60);
+  Form tournamentGame(int64_t id, int correct, int seconds);  // what is to be sent for it, without sending it
+  void giveUpTournament(int64_t id);
+
   std::string decipher(const Json& token, const std::string& id) const {
     return cipher_.Decrypt(token.toText(), id);
   }
@@ -65,6 +74,8 @@ class PlayerClient {
 
  private:
   void take(const Json& signedIn);
+  Json answersTo(const Json& questions, int correct) const;
+  Json open(Json tournament) const;
   std::string newCategory(const Json& rounds);  // of the player's language, not among those
   void disconnect();
 
