@@ -65,10 +65,9 @@ const std::vector<Setting>& table() {
       // The public half of the key with which the phone's store signs what it has sold, as Base64 DER.
       {"storeKey", ""},
 
-      // Keys of what the client keeps on this device. With others, saved games can't be opened any more.
-      // The first one is that of earlier versions, whose rounds it still opens.
+      // Of the rounds that the client keeps on this device: that of earlier versions, so that it still opens
+      // theirs.
       {"storage.gameKey", "f7c2a9e40b3d8165"},
-      {"storage.tournamentKey", {}, {16, kLettersAndDigits}},
 
       // Accounts of the analytics and attribution services, one for each store edition.
       {"analytics.regional", {}, {20, kCapitalsAndDigits}},

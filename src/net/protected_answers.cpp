@@ -75,6 +75,19 @@ void DecryptRecordQuestion(Json& data) {
   decryptText(data.at("question").at("question"), id);
 }
 
+void DecryptTournamentState(Json& tournament) {
+  const auto id = tournament["id"].toText();
+  for (const char* member : {"status", "remaining_time"}) decrypt(tournament.at(member), id);
+}
+
+// These keep their id where it came.
+void DecryptTournamentQuestions(Json& data) {
+  DecryptAnswerModel(data);
+  forEach(data, "questions", [](Json& question) {
+    if (isSet(question["is_super_encrypted"])) question.set("id_enc", question["id"]);
+  });
+}
+
 void CheckEncryption(Json& reply, std::string_view requestName) {
   using namespace RequestNames;
   auto inData = [&](const char* member, void (*decipher)(Json&)) {
@@ -86,6 +99,10 @@ void CheckEncryption(Json& reply, std::string_view requestName) {
     inData("round", DecryptAnswerModel);
   else if (requestName == clanStartRound)
     inData("round", DecryptClanRound);
+  else if (requestName == tournamentFetch || requestName == tournamentAttend)
+    inData("tournament", DecryptTournamentState);
+  else if ((requestName == tournamentPlay || requestName == tournamentQuestions) && !reply["data"].empty())
+    DecryptTournamentQuestions(reply.at("data"));
   else if (requestName == submitRecord && !reply["data"].empty())
     DecryptRecordQuestion(reply.at("data"));
 }

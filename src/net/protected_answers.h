@@ -15,5 +15,7 @@ void DecryptOpponentAnswer(Json& round);  // its opponent's results
 void DecryptClanGame(Json& reply);
 void DecryptClanRound(Json& round);
 void DecryptRecordQuestion(Json& data);
+void DecryptTournamentState(Json& tournament);
+void DecryptTournamentQuestions(Json& data);
 
 }  // namespace velmora::Network

@@ -93,14 +93,14 @@ TEST_F(Process, GivesTheClientWhatAnOlderVersionsSettingsLack) {
   start();
   stop();
   auto older = *Json::parse(*Files::read(settings()));
-  older.erase("storage.tournamentKey");
+  older.erase("cipher.adKeyPart");
   older.erase("ads.freeCoin");
   older.set("supportMail", "help@here.example");
   Settings::save(settings(), older);
   EXPECT_THROW(Settings::load(settings()), SettingsError);
   start();
   Settings::load(settings());
-  EXPECT_EQ(Settings::text("storage.tournamentKey").size(), 16u);
+  EXPECT_EQ(Settings::text("cipher.adKeyPart").size(), 16u);
   EXPECT_EQ(Settings::text("supportMail"), "help@here.example");
   EXPECT_EQ(Settings::text("storage.gameKey"), older["storage.gameKey"].toText());
   stop();

@@ -29,25 +29,26 @@ std::string categoryTitle(int id) {
   return category ? category->title : Localization::GetText("All_Cats");
 }
 
-void log(const char* event, const RoundQuestion& question, const char* scene,
-         std::optional<int> reason = {}) {
+void log(const char* event, const RoundQuestion& question, const std::string& tournamentQuestion,
+         const char* scene, std::optional<int> reason = {}) {
   const auto& me = LocalPlayer::GetInstance();
+  const bool isOfMatch = tournamentQuestion.empty();
   Form form{{"PlayerID", me.id},
             {"PlayerLvl", me.level},
             {"PlayerCurrentCoin", me.coin->amount},
-            {"QuestionID", question.id}};
+            {"QuestionID", isOfMatch ? std::to_string(question.id) : tournamentQuestion}};
   if (reason) form.add("ReportReason", *reason);
-  AnalyticsManager::LogParamedEvent(event, form.add(scene, "PVPMainPage"));
+  AnalyticsManager::LogParamedEvent(event, form.add(scene, isOfMatch ? "PVPMainPage" : "TournamentMainPage"));
 }
 
 // The preview is closed by then.
-void report(const RoundQuestion& question, int position) {
+void report(const RoundQuestion& question, const std::string& tournamentQuestion, int position) {
   const Waiting wait;
-  auto reported = [question](const Json&, int reason) {
-    log("ReportQuestion", question, "ReportScene", reason);
+  auto reported = [=](const Json&, int reason) {
+    log("ReportQuestion", question, tournamentQuestion, "ReportScene", reason);
     tell("Error", Localization::GetText("question_reported"));
   };
-  question.ReportQuestion(position, "", wait.then(reported), wait.failed());
+  question.ReportQuestion(position, tournamentQuestion, wait.then(reported), wait.failed());
 }
 
 }  // namespace
@@ -80,6 +81,18 @@ void PreviewPopupView::Setup(const AbstractQuestion& question, const Answer* oth
   if (otherAnswer)
     AttachUsernameLabel(*opponentUsername, *opponentUsernameText, otherPlayer ? otherPlayer->username : "",
                         otherAnswer->choice - choiceOffset);
+}
+
+void PreviewPopupView::SetupTournamentQuestionView(const tournament::Question& question) {
+  RoundQuestion shown;
+  shown.question = question.question;
+  shown.answers = question.choices;
+  shown.categoryId = question.category_id;
+  shown.correctAnswer = question.answer;
+  shown.createdBy = question.created_by;
+  shown.myAnswer.choice = question.userAnswerIndex;
+  Setup(shown, nullptr, &shown.myAnswer, nullptr, LocalPlayer::GetInstance(), 1);
+  tournamentQuestionId_ = question.id_enc;
 }
 
 void PreviewPopupView::FillQuestion(const AbstractQuestion& question, int rightAnswer) {
@@ -115,14 +128,15 @@ void PreviewPopupView::ShowReasonPopup() { ClosePopup({this, &PreviewPopupView::
 
 void PreviewPopupView::askForReason() {
   Preferences::setInt("SelectedCategory", question_.categoryId);
-  QuestionReport::Ask(question_.categoryId,
-                      [question = question_](int position) { report(question, position); });
+  QuestionReport::Ask(question_.categoryId, [question = question_, id = tournamentQuestionId_](int position) {
+    report(question, id, position);
+  });
 }
 
 // ---- Share
 
 void PreviewPopupView::OnClickShareButton() {
-  log("ShareQuestion", question_, "ShareScene");
+  log("ShareQuestion", question_, tournamentQuestionId_, "ShareScene");
   const auto& game = CurrentGameHolder::Game;
   const std::string path = Files::dataFolder() + "/GameScreenShotsPVPGameID[" +
                            std::to_string(game ? game->id : question_.id) + "].png";

@@ -4,6 +4,7 @@
 
 #include "features/questions/choices.h"
 #include "features/questions/question_card.h"
+#include "features/tournament/tournament_question.h"
 #include "model/abstract_player.h"
 #include "model/round_question.h"
 
@@ -33,6 +34,8 @@ class PreviewPopupView : public Component {
   // counted from `choiceOffset`.
   void Setup(const AbstractQuestion& question, const Answer* otherAnswer, const Answer* ownAnswer,
              const AbstractPlayer* otherPlayer, const AbstractPlayer& ownPlayer, int choiceOffset);
+  // A question of a tournament. The player's choice is counted from 1; with 0 there was none.
+  void SetupTournamentQuestionView(const tournament::Question& question);
   void ClosePopup(Action then = {});
   void ConfirmBtn_OnClick() { ClosePopup(); }
   void ShowReasonPopup();
@@ -46,6 +49,7 @@ class PreviewPopupView : public Component {
   void askForReason();
 
   RoundQuestion question_;
+  std::string tournamentQuestionId_;
 };
 
 }  // namespace velmora
