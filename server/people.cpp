@@ -12,6 +12,7 @@
 #include "server/due.h"
 #include "server/rewards.h"
 #include "server/scores.h"
+#include "server/tournament_people.h"
 
 namespace velmora::server {
 
@@ -56,11 +57,10 @@ Avatar look(const Json& people, Edition edition, const char* group, Luck& luck) 
 // Many have just begun, few are masters.
 Player newcomer(const std::string& name, Edition edition, Luck& luck) {
   const double experience = luck.below(1000) / 1000.0;
-  const int games = static_cast<int>(2 * std::exp(6.6 * experience * experience));
+  const int games = static_cast<int>(2 * std::exp(6.5 * experience * experience));
   Player player{.name = name, .edition = edition, .bot = true, .guest = false};
   player.skill = 42 + static_cast<int>(36 * experience) + luck.below(10);
   rewardAll(player, play(games, player.skill, luck));
-  if (player.level >= 8) player.trophies = luck.below(player.level);
   if (luck.inHundred(30)) player.writingScore = luck.below(2 * player.level);
   return player;
 }
@@ -100,22 +100,39 @@ void honour(World& world, const std::vector<int64_t>& masters, Luck& luck) {
   world.run(kAward, {earned.dump()});
 }
 
-void moveIn(World& world, Edition edition, const Json& people) {
-  constexpr int kMaster = 30;  // level
-  Luck luck(static_cast<int64_t>(edition));
-  std::vector<Json> lastWeek, thisWeek;
-  std::vector<int64_t> masters;
+struct Newcomer {
+  Player player;
+  int before, since;  // points of the last week and of this one
+};
+
+std::vector<Newcomer> findNewcomers(World& world, Edition edition, const Json& people, Luck& luck) {
+  constexpr int kTournaments = 80;  // rounds of them so far
+  std::vector<Newcomer> found;
   for (const char* group : {"women", "men"}) {
     const auto names = missing(world, people[nameOf(edition)][group]["names"]);
     for (const auto& person : names) {
       auto player = newcomer(person, edition, luck);
       player.avatar = look(people, edition, group, luck);
       const int before = playDays(player, 7, luck), since = playDays(player, daysOfThisWeek(), luck);
-      const auto id = world.add(player).id;
-      if (before) lastWeek.push_back(Json::array({id, before}));
-      if (since) thisWeek.push_back(Json::array({id, since}));
-      if (player.level >= kMaster) masters.push_back(id);
+      found.push_back({player, before, since});
     }
+  }
+  std::vector<Player*> players;
+  for (auto& newcomer : found) players.push_back(&newcomer.player);
+  holdTournaments(players, kTournaments, luck);
+  return found;
+}
+
+void moveIn(World& world, Edition edition, const Json& people) {
+  constexpr int kMaster = 30;  // level
+  Luck luck(static_cast<int64_t>(edition));
+  std::vector<Json> lastWeek, thisWeek;
+  std::vector<int64_t> masters;
+  for (const auto& [player, before, since] : findNewcomers(world, edition, people, luck)) {
+    const auto id = world.add(player).id;
+    if (before) lastWeek.push_back(Json::array({id, before}));
+    if (since) thisWeek.push_back(Json::array({id, since}));
+    if (player.level >= kMaster) masters.push_back(id);
   }
   addScores(world, pointsBoard(edition), Period::Week, lastWeek, 1);
   addScores(world, pointsBoard(edition), Period::Week, thisWeek);
@@ -130,13 +147,17 @@ void settlePeople(World& world) {
 }
 
 void letPeoplePlay(World& world, int days) {
+  constexpr int kTournaments = 2;  // rounds of them a day
   Luck luck(number(Period::Day));
   std::map<Edition, std::vector<Json>> earned;
+  std::map<Edition, std::vector<Player*>> people;
   for (const auto& row : world.rows("SELECT id FROM players WHERE bot")) {
     auto& player = world.player(row["id"].toInt64());
+    people[player.edition].push_back(&player);
     if (const int points = playDays(player, days, luck))
       earned[player.edition].push_back(Json::array({player.id, points}));
   }
+  for (const auto& [edition, players] : people) holdTournaments(players, days * kTournaments, luck);
   for (const auto& [edition, pairs] : earned) addScores(world, pointsBoard(edition), Period::Week, pairs);
 }
 

@@ -24,7 +24,7 @@ inline constexpr std::array kTournamentPrizes{
     TournamentPrize{45, 16, {"المركز الثاني", "نفر دوم", "Second place"}},
     TournamentPrize{30, 12, {"المركز الثالث", "نفر سوم", "Third place"}}};
 // Trophies that each place brings or costs. Nobody ever has fewer than none.
-inline constexpr std::array<int, kSeats> kStars{5, 4, 3, 2, 1, -1, -1, -2, -2, -3};
+inline constexpr std::array<int, kSeats> kStars{5, 4, 3, 2, 1, 1, -1, -1, -2, -3};
 
 struct Seat {
   int64_t player = 0;

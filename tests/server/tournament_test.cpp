@@ -34,7 +34,7 @@ struct Tournaments : testing::Test {
 };
 
 // The rules alone, with the server's own people as they are.
-struct Entries : WorldTest {
+struct TournamentEntries : WorldTest {
   Session session;
 
   void SetUp() override {
@@ -149,7 +149,7 @@ TEST_F(Tournaments, CountWhatWasAnsweredAndTakeCoinsForHints) {
   EXPECT_EQ(review["my_answers"][3]["answer"].toInt(), -1);
 }
 
-TEST_F(Entries, ArePaidOnceHoweverOftenTheyAreAskedFor) {
+TEST_F(TournamentEntries, ArePaidOnceHoweverOftenTheyAreAskedFor) {
   const auto form = Json::object({{"request_id", "one"}});
   const auto first = attend(form), again = attend(form);
   EXPECT_EQ(idIn(first), idIn(again));
@@ -158,7 +158,7 @@ TEST_F(Entries, ArePaidOnceHoweverOftenTheyAreAskedFor) {
   EXPECT_NE(idIn(attend()), idIn(first));
 }
 
-TEST_F(Entries, TakeAHeartOrAVideo) {
+TEST_F(TournamentEntries, TakeAHeartOrAVideo) {
   for (int i = 0; i < kMaxHearts; ++i) EXPECT_TRUE(attend()["status"].toBool());
   EXPECT_FALSE(attend()["status"].toBool());
   EXPECT_FALSE(attend(Json::object({{"view_ad", "1"}, {"ad_key", 1}}))["status"].toBool());
@@ -173,8 +173,24 @@ TEST_F(Entries, TakeAHeartOrAVideo) {
   EXPECT_FALSE(byVideo()["status"].toBool());
 }
 
+// Each tournament has one winner, whether or not anybody watches.
+TEST_F(TournamentEntries, AreMadeByTheServersOwnPeopleEveryDay) {
+  constexpr const char* kSum =
+      "SELECT SUM(gold) AS gold, SUM(bronze) AS bronze, SUM(trophies) AS trophies, MAX(level) AS level FROM "
+      "players WHERE bot";
+  const auto before = world.row(kSum);
+  EXPECT_GT(before["gold"].toInt(), 300);
+  EXPECT_EQ(before["gold"], before["bronze"]);
+  EXPECT_TRUE(
+      world.row("SELECT 1 FROM players WHERE level < ? AND trophies > 0", {kTournamentLevel / 2}).isNull());
+  world.work([&] { letPeoplePlay(world, 1); });
+  const auto after = world.row(kSum);
+  EXPECT_GT(after["gold"].toInt(), before["gold"].toInt());
+  EXPECT_NE(after["trophies"], before["trophies"]);
+}
+
 // Some of the server's own are there at once, the others come one by one, and all play within the hour.
-TEST_F(Entries, AreMetByTheServersOwnPeople) {
+TEST_F(TournamentEntries, AreMetByTheServersOwnPeople) {
   attend();
   int joined = listed()[0]["joined"].toInt(), steps = 0;
   EXPECT_GE(joined, 3);
