@@ -70,20 +70,14 @@ void GameLists::addTournament(const TournamentGameCellData& tournament) {
   const std::string& status = tournament.status;
   const bool playing = (status == AppConstants::statePlaying && !tournament.my_gave_up) ||
                        status == AppConstants::stateSync || status == AppConstants::stateContinue;
-  auto add = [&](const Ref<SimpleObjectPool>& pool, Node& content) {
-    if (!pool) return;
-    Node& row = pool->GetObject();
-    row.setParent(content);
-    row.need<TournamentRow>().Setup(tournament, *node().parent());
-  };
-  if (playing)
-    add(tournamentYourTurnPool, *yourTurnContent);
-  else if (status == AppConstants::stateWaitingForPlayers)
-    add(tournamentWaitingForOthersPool, *opponentTurnContent);
-  else if (status == AppConstants::stateWaitingForResult && !tournament.my_gave_up)
-    add(tournamentWaitingForResultsPool, *waitingForResultsContent);
-  else
-    add(tournamentFinishedPool, finishedContent());
+  Node& content = playing                                          ? *yourTurnContent
+                  : status == AppConstants::stateWaitingForPlayers ? *opponentTurnContent
+                  : status == AppConstants::stateWaitingForResult && !tournament.my_gave_up
+                      ? *waitingForResultsContent
+                      : finishedContent();
+  Node& row = tournamentPool->GetObject();
+  row.setParent(content);
+  row.need<TournamentRow>().Setup(tournament, *pages);
 }
 
 void GameLists::addGame(const std::shared_ptr<AbstractGame>& game) {
@@ -154,9 +148,8 @@ void GameLists::describe(Describe& t) {
   using G = GameLists;
   t.members<&G::yourTurnContent, &G::opponentTurnContent, &G::waitingForResultsContent,
             &G::finishedGamesContent, &G::yourTurnPool, &G::opponentTurnPool, &G::finishedGamesPool,
-            &G::moreGamesRect, &G::hiddenFinishedGamesContainer, &G::noGames>()
-      .optional<&G::tournamentYourTurnPool, &G::tournamentWaitingForOthersPool,
-                &G::tournamentWaitingForResultsPool, &G::tournamentFinishedPool>();
+            &G::tournamentPool, &G::pages, &G::moreGamesRect, &G::hiddenFinishedGamesContainer,
+            &G::noGames>();
 }
 
 }  // namespace velmora

@@ -18,9 +18,8 @@ class GameLists : public Component {
   // The rows of each section, two levels below it.
   Ref<Node> yourTurnContent, opponentTurnContent, waitingForResultsContent, finishedGamesContent;
   Ref<SimpleObjectPool> yourTurnPool, opponentTurnPool, finishedGamesPool;
-  // Of TournamentRows. Tournaments without a pool aren't listed.
-  Ref<SimpleObjectPool> tournamentYourTurnPool, tournamentWaitingForOthersPool,
-      tournamentWaitingForResultsPool, tournamentFinishedPool;
+  Ref<SimpleObjectPool> tournamentPool;    // of TournamentRows
+  Ref<Node> pages;                         // where those open theirs
   Ref<Node> moreGamesRect;                 // asks for the rest of the finished ones
   Ref<Node> hiddenFinishedGamesContainer;  // where they are until then
   Ref<Node> noGames;                       // what a player without any game sees

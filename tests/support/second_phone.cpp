@@ -4,6 +4,7 @@
 #include "config/app_constants.h"
 #include "core/files.h"
 #include "support/phone.h"
+#include "support/tournament_play.h"
 #include "ui/tutorial_progress_file.h"
 
 // The game of a second person, who does what the lines of the input say: second_phone.h.
@@ -13,10 +14,14 @@ using namespace velmora;
 
 struct ObedientPhone : Phone {
   MatchPlayer match{player};
+  TournamentPlay tournament{player};
 
   void start() {
     signUp();
     TutorialProgressFile::SetAll(true);  // past the first steps
+    restart();
+  }
+  void restart() {
     close();
     open();
     seeMainScreen();
@@ -40,9 +45,15 @@ struct ObedientPhone : Phone {
     }
     if (what == "type") player.type(first, second);
     if (what == "back") player.back();
+    if (what == "restart") restart();
     if (what == "play") {
       match.waitForTurn();
       match.playRound(std::stoi(first));
+    }
+    if (what == "play tournament") {
+      see("Play");
+      tournament.start();
+      tournament.playOn(std::stoi(first));
     }
     if (what == "picture") player.picture(first);
     player.step(0.6);  // a page listens from half a second on

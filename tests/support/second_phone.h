@@ -20,7 +20,9 @@ class SecondPhone {
   void press(const std::string& what) { tell("press", what); }  // as soon as it is there
   void type(const std::string& field, const std::string& text) { tell("type", field, text); }
   void back() { tell("back"); }
+  void restart() { tell("restart"); }
   void playRound(int correct) { tell("play", std::to_string(correct)); }
+  void playTournament(int correct) { tell("play tournament", std::to_string(correct)); }
   void picture(const std::string& png) { tell("picture", png); }
 
   int64_t id = 0;

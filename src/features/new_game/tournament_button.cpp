@@ -44,8 +44,7 @@ void StarLeagueButtonController::DisableButton() {
 void StarLeagueButtonController::OnClick() {
   if (!hasLevel()) return explain();
   if (!LocalPlayer::GetInstance().HasRoomForTurnGame()) return GameLimits::ShowTurnLimit("Error");
-  const Ref<Node> page = node().inParents<Canvas>()->node();
-  if (auto* entry = SceneNavigator::OpenClonedPopup(Pages::Original(Page::Tournament), page))
+  if (auto* entry = SceneNavigator::OpenClonedPopup(Pages::Original(Page::Tournament), pages))
     Pages::SetUp(Page::Tournament, *entry);
 }
 
@@ -63,7 +62,7 @@ void StarLeagueButtonController::explain() {
 
 void StarLeagueButtonController::describe(Describe& t) {
   using S = StarLeagueButtonController;
-  t.members<&S::_buttonImage, &S::_starImage, &S::_buttonText, &S::content>();
+  t.members<&S::_buttonImage, &S::_starImage, &S::_buttonText, &S::pages, &S::content>();
 }
 
 }  // namespace velmora

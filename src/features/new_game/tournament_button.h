@@ -13,11 +13,12 @@ class IStarLeagueButton {
   virtual void HandleShake() = 0;                  // as a tap
 };
 
-// The main screen's way into tournaments, which open at a certain level. Seen once the game has tournaments.
+// The main screen's way into tournaments, which open at a certain level.
 class StarLeagueButtonController : public Component, public IStarLeagueButton {
  public:
   Ref<Image> _buttonImage, _starImage;
   Ref<Label> _buttonText;
+  Ref<Node> pages;    // where the way into one lies
   Ref<Node> content;  // template of what explains tournaments
 
   void CheckStartLeagueButtonState() override;

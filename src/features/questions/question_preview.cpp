@@ -66,8 +66,6 @@ void PreviewPopupView::Setup(const RoundQuestion& question, bool showMarks, cons
   }
   reportButton->setActive(showActions);
   shareButton->setActive(showActions);
-  UiAnimations::ShowAnswerBoxes(*leftAnswerBoxesCanvasGroup, *leftAnswerBoxesContainer,
-                                *rightAnswerBoxesContainer, *rightAnswerBoxesCanvasGroup);
 }
 
 void PreviewPopupView::Setup(const AbstractQuestion& question, const Answer* otherAnswer,
@@ -103,6 +101,8 @@ void PreviewPopupView::FillQuestion(const AbstractQuestion& question, int rightA
     answers[index]->SetInteractable(false);
     if (i == rightAnswer) answers[index]->ChangeChoiceColor(correctAnswerColor);
   }
+  UiAnimations::ShowAnswerBoxes(*leftAnswerBoxesCanvasGroup, *leftAnswerBoxesContainer,
+                                *rightAnswerBoxesContainer, *rightAnswerBoxesCanvasGroup);
 }
 
 void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::string& name, int answer) {
@@ -137,9 +137,10 @@ void PreviewPopupView::askForReason() {
 
 void PreviewPopupView::OnClickShareButton() {
   log("ShareQuestion", question_, tournamentQuestionId_, "ShareScene");
-  const auto& game = CurrentGameHolder::Game;
-  const std::string path = Files::dataFolder() + "/GameScreenShotsPVPGameID[" +
-                           std::to_string(game ? game->id : question_.id) + "].png";
+  const auto& match = CurrentGameHolder::Game;
+  const std::string tag =
+      GameTag.empty() ? "PVPGameID[" + std::to_string(match ? match->id : question_.id) + "]" : GameTag;
+  const std::string path = Files::dataFolder() + "/GameScreenShots" + tag + ".png";
   Screenshot::CaptureScreenshot(*this, kScreenshotDelay, path, [path] { Invitation::ShareScreenshot(path); });
 }
 

@@ -27,6 +27,8 @@ class PreviewPopupView : public Component {
   Ref<Node> reportButton, shareButton;
   Color correctAnswerColor;
 
+  std::string GameTag;  // names pictures that are shared: "ClanGameID[31]". Empty: the match on screen
+
   // `showMarks`: the right choice and the picks of both players. `showActions`: report and share.
   void Setup(const RoundQuestion& question, bool showMarks, const std::string& opponentName,
              bool showActions);
@@ -36,7 +38,7 @@ class PreviewPopupView : public Component {
              const AbstractPlayer* otherPlayer, const AbstractPlayer& ownPlayer, int choiceOffset);
   // A question of a tournament. The player's choice is counted from 1; with 0 there was none.
   void SetupTournamentQuestionView(const tournament::Question& question);
-  void ClosePopup(Action then = {});
+  void ClosePopup(Action then = {});  // with the whole slider, when it is one of its pages
   void ConfirmBtn_OnClick() { ClosePopup(); }
   void ShowReasonPopup();
   void OnClickShareButton();

@@ -32,10 +32,12 @@ std::string categoryTitle(int id) {
 }  // namespace
 
 void TournamentGameplayController::Setup(Callback<bool> onFinished, std::shared_ptr<TournamentGameModel> game,
-                                         int /*highestScore*/) {
+                                         int highestScore) {
   game_ = std::move(game);
   onFinished_ = std::move(onFinished);
   phase_ = Phase::Ready;
+  navBar->Setup(game_->TotalQuestionsCount(), highestScore);
+  ShowProgress();
   timeOverPanel->CurrentGameMode = "tournament";
   timeOverPanel->SetOnClick({this, &TournamentGameplayController::ShowQuestion});
   timeOverPanel->SetRatingCallback({this, &TournamentGameplayController::OnQuestionRated});
@@ -44,6 +46,11 @@ void TournamentGameplayController::Setup(Callback<bool> onFinished, std::shared_
   invitation->setActive(true);
   questionCard->ShowQuestion(true, {this, &TournamentGameplayController::ShowQuestion});
   SoundManager::Instance().PlayGameMusic();
+}
+
+void TournamentGameplayController::ShowProgress() {
+  navBar->SetPlayerScore(game_->CorrectAnswersCount());
+  navBar->SetCurrentQuestion(std::min(game_->CurrQuestionIndex() + 1, game_->TotalQuestionsCount()));
 }
 
 // ---- A question
@@ -67,6 +74,7 @@ void TournamentGameplayController::showQuestion() {
   answerTwiceActive_ = false;
   game_->SetQuestionShowTime();
   save(false);
+  ShowProgress();
   SoundManager::Instance().PlayAudioOnce("questionAppearing");
   questionCard->Setup({.question = question.question,
                        .writer = question.created_by,
@@ -123,6 +131,7 @@ std::vector<int> TournamentGameplayController::twoWrongChoices() {
 void TournamentGameplayController::OnChoiceSelected(int choice) {
   if (phase_ != Phase::Asked) return;
   const bool right = game_->ChooseAnswer(choice);
+  ShowProgress();
   SoundManager::Instance().PlayAudioOnce(right ? "correctAnswer" : "wrongAnswer");
   choicePanel->SetHintsActive(false);
   choicePanel->ChangeColor(choice, right ? ThemeColors::GetGreen(1) : ThemeColors::GetRed(1));
@@ -204,7 +213,7 @@ void TournamentGameplayController::close(bool taken) {
 
 void TournamentGameplayController::describe(Describe& t) {
   using T = TournamentGameplayController;
-  t.members<&T::questionCard, &T::choicePanel, &T::timeOverPanel, &T::invitation>()
+  t.members<&T::questionCard, &T::choicePanel, &T::timeOverPanel, &T::navBar, &T::invitation>()
       .handlers<&T::ShareScreenshot>();
 }
 

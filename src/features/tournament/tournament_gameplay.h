@@ -5,6 +5,7 @@
 #include "features/questions/question_choices_panel.h"
 #include "features/questions/time_over.h"
 #include "features/tournament/tournament_game_model.h"
+#include "features/tournament/tournament_game_navbar.h"
 
 namespace velmora {
 
@@ -21,6 +22,7 @@ class TournamentGameplayController : public Component {
   Ref<QuestionCard> questionCard;
   Ref<QuestionChoicesPanel> choicePanel;
   Ref<TimeOver> timeOverPanel;
+  Ref<TournamentGameNavbar> navBar;
   Ref<Node> invitation;  // below the first card until it is turned
 
   // `onFinished` hears whether the server has taken the game.
@@ -35,6 +37,8 @@ class TournamentGameplayController : public Component {
  private:
   enum class Phase { Ready, Moving, Asked, Answered, Sent };
   using Question = tournament::Question;
+
+  void ShowProgress();
 
   // A question.
   void showQuestion();

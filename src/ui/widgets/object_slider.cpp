@@ -23,8 +23,8 @@ double RoundXToNextObject(int x, double step) {
 
 void ObjectSlider::started() {
   const auto pages = std::ranges::count_if(sliderRect->children(), &Node::active);
-  lastObjectX_ = -(childObjectSize->width() + static_cast<float>(spacing)) *
-                 static_cast<float>(std::max<long>(pages - 1, 0));
+  lastObjectX_ = static_cast<float>(-step() * static_cast<double>(std::max<long>(pages - 1, 0)));
+  UpdateArrows();
   BlinkArrows();
 }
 
@@ -48,14 +48,24 @@ void ObjectSlider::dragged(const Touch& touch) {
 void ObjectSlider::dragEnded(const Touch&) {
   const float x = sliderRect->position().x;
   if (isAtLastObject_ || x > 0) return;  // on its way back already
-  const double step = childObjectSize->width() + static_cast<float>(spacing);
   const int way = static_cast<int>(std::nearbyint(x * static_cast<float>(dragDirection_)));
-  const double target = std::nearbyint(RoundXToNextObject(way, step) * dragDirection_);
+  SlideTo(std::nearbyint(RoundXToNextObject(way, step()) * dragDirection_));
+}
+
+void ObjectSlider::SlideTo(double x) {
   Tweens::kill(kSliding);
-  Tween::moveX(*sliderRect, static_cast<float>(target), 0.3f)
+  Tween::moveX(*sliderRect, static_cast<float>(x), 0.3f)
       .named(kSliding)
       .then({this, &ObjectSlider::UpdateArrows});
 }
+
+void ObjectSlider::ShowPage(int index) { sliderRect->setX(static_cast<float>(-step() * index)); }
+
+void ObjectSlider::Flip(int pages) {
+  SlideTo(std::clamp<double>(-step() * (Page() + pages), lastObjectX_, 0));
+}
+
+int ObjectSlider::Page() const { return static_cast<int>(std::lround(-sliderRect->position().x / step())); }
 
 void ObjectSlider::AnimateSliding(Action onCompelete) {
   const float x = sliderRect->position().x + static_cast<float>(dragDirection_ * nudgeStep);
@@ -73,7 +83,8 @@ void ObjectSlider::UpdateArrows() {
 void ObjectSlider::describe(Describe& t) {
   using O = ObjectSlider;
   t.members<&O::sliderRect, &O::childObjectSize, &O::leftArrowBtn, &O::rightArrowBtn, &O::nudgeStep,
-            &O::spacing>();
+            &O::spacing>()
+      .handlers<&O::Flip>();
 }
 
 }  // namespace velmora

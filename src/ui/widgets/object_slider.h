@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/image.h"
 #include "engine/input.h"
+#include "engine/node.h"
 
 namespace velmora {
 
@@ -14,13 +15,19 @@ class ObjectSlider : public Component, public Draggable {
   int nudgeStep = 40;  // for each movement of the finger
   int spacing = 20;
 
+  void ShowPage(int index);  // at once; from 0
+  void Flip(int pages);      // to the right, or with a negative number to the left
+  int Page() const;          // the one that is seen
+
   void started() override;
   void dragged(const Touch& touch) override;
   void dragEnded(const Touch& touch) override;
   static void describe(Describe& t);
 
  private:
+  double step() const { return childObjectSize->width() + static_cast<float>(spacing); }
   void AnimateSliding(Action onCompelete);
+  void SlideTo(double x);
   void SnapTo(float x);
   void SnapToFirst() { SnapTo(0); }
   void SnapToLast() { SnapTo(lastObjectX_); }

@@ -3,6 +3,7 @@
 #include "engine/resources.h"
 #include "features/clangame/reward_row.h"
 #include "features/settings/deep_link_manager.h"
+#include "features/tournament/tournament_game_cell.h"
 #include "support/main_fixture.h"
 #include "ui/app_link.h"
 #include "ui/bars/navbar.h"
@@ -85,7 +86,8 @@ TEST_F(MainScreen, EventsMoveGamesWhileOneLooks) {
 }
 
 TEST_F(MainScreen, AnEventCountsOnceHoweverManyScreensListen) {
-  me.ParseTournaments(*Json::parse(R"([{"id": 1, "status": "WAITING_FOR_PLAYERS", "size": 10, "joined": 3}])"));
+  me.ParseTournaments(
+      *Json::parse(R"([{"id": 1, "status": "WAITING_FOR_PLAYERS", "size": 10, "joined": 3}])"));
   open();
   int heard = 0;
   MessagePipe::StartListening(PushEventType::TOURNAMENT_NEW_ATTENDANCE, [&heard] { ++heard; });
@@ -123,28 +125,41 @@ TEST_F(MainScreen, ShowsANewPlayerWhatToDo) {
   EXPECT_TRUE(player.sees("Password"));
 }
 
-struct SomeTournament : TournamentRow {
-  void created() override { buttonBackground = node().need<Image>(); }
-  void Setup(const TournamentGameCellData&, Node&) override {}
-};
-const Registered<SomeTournament> someTournament("SomeTournament");
-
 TEST_F(MainScreen, ListsTournamentsAboveTheGames) {
-  Files::write(home / "templates/some_tournament.xml",
-               "<node name='Some Tournament' size='1000 190'><Image/><SomeTournament/></node>");
-  Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", home.path()});
+  struct Case {
+    std::string_view status;
+    bool gaveUp;
+    const char* section;
+    std::string text;
+  };
+  using namespace AppConstants;
   add(GameState::CAN_PLAY_FIRST, "أحمد");
-  me.tournaments.emplace_back().status = AppConstants::statePlaying;
-  GameLists& lists = *open().gameLists;
-  auto& pool = lists.yourTurnPool->node().add("Tournaments").add<SimpleObjectPool>();
-  pool.templateObject = SceneFile::shared("some_tournament");
-  lists.tournamentYourTurnPool = pool;
-  lists.Rebuild();
-  const auto rows = lists.yourTurnContent->children();
-  ASSERT_EQ(rows.size(), 2u);
-  EXPECT_EQ(rows[0]->need<Image>().picture().name, "Images/oneEdgeRoundButton");
+  MainScene& scene = open();
+  const std::string left = "00:34:10", waiting = Localization::GetText("Waiting"),
+                    over = Localization::GetText("Finished");
+  for (const auto& [status, gaveUp, section, text] :
+       {Case{statePlaying, false, "Your Turn", left}, Case{stateContinue, false, "Your Turn", left},
+        Case{stateSync, false, "Your Turn", left}, Case{statePlaying, true, "Finished", over},
+        Case{stateWaitingForPlayers, false, "Opponents' Turn", waiting},
+        Case{stateWaitingForResult, false, "Waiting for Results", waiting},
+        Case{stateWaitingForResult, true, "Finished", over}, Case{stateFinished, false, "Finished", over},
+        Case{stateQueuedForExpiring, false, "Finished", over}}) {
+    me.tournaments = {TournamentGameCellData(*Json::parse(
+        R"({"id": 42, "joined": 4, "size": 10, "my_score": 9,
+            "players": [{"score": 11, "player": {"id": 8, "name": "Abdulrahman_2027", "avatar": {"face_id": 63}}}]})"))};
+    me.tournaments[0].status = status;
+    me.tournaments[0].my_gave_up = gaveUp;
+    me.tournaments[0].remaining_time = Utils::Now() + 34 * 60 + 10;
+    scene.UpdateGameList();
+    player.step();
+    const auto* row = Stage::get().find(section)->inChildren<TournamentGameCellScript>();
+    ASSERT_TRUE(row) << status;
+    EXPECT_EQ(row->statusText->text(), text) << status;
+    if (!gaveUp) picture("tournament-" + std::string(status));
+  }
+  const auto& games = *scene.gameLists->yourTurnContent;
+  EXPECT_EQ(games.childCount(), 1u);
   EXPECT_EQ(in("Your Turn"), Names{"أحمد"});
-  Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"});
 }
 
 // A feature's page, as far as the main screen knows it.
@@ -201,8 +216,7 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
   EXPECT_TRUE(player.sees("Some Page"));
   player.tap("Home");
   player.step(0.5);
-  for (const char* entry :
-       {"Free Coins", "Lucky Wheel", "Settings", "Weekly Ranks", "Score Ranks"}) {
+  for (const char* entry : {"Free Coins", "Lucky Wheel", "Settings", "Weekly Ranks", "Score Ranks"}) {
     EXPECT_TRUE(player.sees("NavBarCanvas")) << entry;
     EXPECT_TRUE(opened(entry)) << entry;
     EXPECT_FALSE(player.sees("NavBarCanvas") || player.sees("Home")) << entry;
