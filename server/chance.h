@@ -23,4 +23,11 @@ class Luck {
   std::mt19937 generator_;
 };
 
+// Puts the items into any order. `below` gives numbers such as those of `chance`.
+template <class Items, class Below>
+void mix(Items& items, Below below) {
+  for (size_t i = items.size(); i > 1; --i)
+    std::swap(items[i - 1], items[static_cast<size_t>(below(static_cast<int>(i)))]);
+}
+
 }  // namespace velmora::server

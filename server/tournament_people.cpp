@@ -29,8 +29,7 @@ void holdTournaments(std::vector<Player*> people, int rounds, Luck& luck) {
     for (auto* player : people)
       if (luck.inHundred(std::clamp(player->level, 10, 60)))
         entrants.push_back({player, play(*player, luck)});
-    for (size_t i = entrants.size(); i > 1; --i)  // it is chance who meets whom
-      std::swap(entrants[i - 1], entrants[static_cast<size_t>(luck.below(static_cast<int>(i)))]);
+    mix(entrants, [&](int limit) { return luck.below(limit); });
     while (entrants.size() >= kSeats) {
       std::sort(entrants.end() - kSeats, entrants.end(),
                 [](const Entrant& a, const Entrant& b) { return a.score < b.score; });

@@ -30,26 +30,25 @@ void tellOthers(World& world, Tournament& tournament, const Seat& about, Event e
 // met them lately.
 std::vector<Tournament::Question> pickQuestions(World& world, const Tournament& tournament) {
   auto offered = world.questions.offered(tournament.edition);
-  for (size_t i = offered.size(); i > 1; --i)
-    std::swap(offered[i - 1], offered[static_cast<size_t>(chance(static_cast<int>(i)))]);
+  mix(offered, chance);
   std::vector<int64_t> people;
   for (const auto& seat : tournament.seats)
     if (!world.player(seat.player).bot) people.push_back(seat.player);
   people.resize(2);
 
-  constexpr size_t kChoice = 12;
+  constexpr size_t kChoice = 24;
   std::vector<Tournament::Question> picked;
   for (size_t i = 0; picked.size() < kTournamentQuestions; ++i) {
     const int category = offered[i % offered.size()];
     const int difficulty = 1 + static_cast<int>(picked.size() * 3 / kTournamentQuestions);
     auto candidates = leastSeen(world, category, people[0], people[1]);
+    candidates.resize(std::min(candidates.size(), kChoice));
     std::erase_if(candidates, [&](const Json& one) {
       const auto id = one["id"].toInt64();
       return !world.question(id).picture.empty() ||  // there is no place for one
              std::ranges::find(picked, id, &Tournament::Question::id) != picked.end();
     });
     if (candidates.empty()) continue;
-    candidates.resize(std::min(candidates.size(), kChoice));
     const auto best = std::ranges::min_element(
         candidates, {}, [&](const Json& one) { return std::abs(one["difficulty"].toInt() - difficulty); });
     picked.push_back({category, (*best)["id"].toInt64()});
