@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "core/clock.h"
 #include "engine/describe.h"
@@ -13,13 +14,26 @@ static const Registered<RecyclingList> listType("RecyclingList");
 
 float RecyclingList::pitch() const { return cell->sizeDelta().y + spacing; }
 
+float RecyclingList::top(int index) const {
+  if (!ownHeights) return static_cast<float>(index) * pitch();
+  return std::accumulate(pitches_.begin(), pitches_.begin() + index, 0.0f);
+}
+
+int RecyclingList::rowAt(float y) const {
+  if (!ownHeights) return static_cast<int>(std::floor(y / pitch()));
+  int index = 0;
+  for (float bottom = 0; index < totalCount && (bottom += pitches_[static_cast<size_t>(index)]) <= y;)
+    ++index;
+  return index;
+}
+
 void RecyclingList::started() {
   if (rows_.empty() && totalCount > 0) RefillCells();
 }
 
 void RecyclingList::fit() {
-  content->setSizeDelta(
-      {content->sizeDelta().x, std::max(0.0f, static_cast<float>(totalCount) * pitch() - spacing)});
+  if (ownHeights) pitches_.resize(static_cast<size_t>(totalCount), pitch());
+  content->setSizeDelta({content->sizeDelta().x, std::max(0.0f, top(totalCount) - spacing)});
 }
 
 void RecyclingList::tell(Node& row, int index) {
@@ -28,11 +42,31 @@ void RecyclingList::tell(Node& row, int index) {
       Wall::around("row " + std::to_string(index), component, [&] { filled->ScrollCellIndex(index); });
 }
 
+// What has been seen stays in its place: a row grows upwards when it begins above the view or lies above the
+// known ones. Who is at the end stays there.
+void RecyclingList::fill(int index, Node& row, int firstKnown) {
+  const float beyondEnd = offset().y - range().y;
+  const bool ended = endInView();
+  tell(row, index);
+  if (!ownHeights) return;
+  float& known = pitches_[static_cast<size_t>(index)];
+  const float grown = row.height() + spacing - known;
+  if (grown == 0) return;
+  const bool upwards = index < firstKnown || top(index) < offset().y;
+  known += grown;
+  fit();
+  if (ended)
+    setOffset({offset().x, range().y + beyondEnd});
+  else if (upwards)
+    setOffset({offset().x, offset().y + grown});
+}
+
 void RecyclingList::RefillCells(int from) {
   ClearCells();
+  pitches_.clear();
   fit();
   const Vec2 most = range();
-  setOffset({offset().x, std::clamp(static_cast<float>(from) * pitch(), 0.0f, most.y)});
+  setOffset({offset().x, std::clamp(top(std::clamp(from, 0, totalCount)), 0.0f, most.y)});
   moved();
 }
 
@@ -41,7 +75,36 @@ void RecyclingList::RefreshCells() {
   moved();
   auto now = rows_;
   for (auto& [index, row] : now)
-    if (row) tell(*row, index);
+    if (row) fill(index, *row, 0);
+  if (ownHeights) moved();
+}
+
+void RecyclingList::ReplaceCells(int from, int removed, int added) {
+  const int after = from + removed, shift = added - removed;
+  auto stays = [&](const auto& row) { return row.first < from || row.first >= after; };
+  auto moves = [&](int index) { return index < from ? index : index + shift; };
+  auto kept = std::ranges::find_if(
+      rows_, [&](const auto& row) { return stays(row) && top(row.first) >= offset().y; });
+  if (kept == rows_.end()) kept = std::ranges::find_if(rows_, stays);
+  const int keptIndex = kept == rows_.end() ? -1 : kept->first;
+  const float seenAt = keptIndex < 0 ? 0 : top(keptIndex) - offset().y;
+
+  std::map<int, Ref<Node>> staying;
+  for (auto& row : rows_) {
+    if (stays(row))
+      staying[moves(row.first)] = row.second;
+    else if (row.second)
+      row.second->destroy();  // a finger may be on it, and means no other
+  }
+  rows_ = std::move(staying);
+  if (ownHeights) {
+    const auto at = pitches_.erase(pitches_.begin() + from, pitches_.begin() + after);
+    pitches_.insert(at, static_cast<size_t>(added), pitch());
+  }
+  totalCount += shift;
+  fit();
+  if (keptIndex >= 0) setOffset({offset().x, top(moves(keptIndex)) - seenAt});
+  moved();
 }
 
 void RecyclingList::ClearCells() {
@@ -55,39 +118,51 @@ void RecyclingList::ClearCells() {
   spare_.clear();
 }
 
-// Rows that left the view are given to those that come into it.
+Ref<Node> RecyclingList::takeRow() {
+  Ref<Node> row;
+  if (spare_.empty()) return content->add(cell->clone());
+  row = spare_.back();
+  spare_.pop_back();
+  return row;
+}
+
+// Rows that left the view are given to those that come into it. Their heights may bring others into view.
 void RecyclingList::moved() {
   if (!cell || !content) return;
-  const float top = offset().y, bottom = top + node().height();
-  const int first = std::max(0, static_cast<int>(std::floor(top / pitch())));
-  const int last = std::min(totalCount - 1, static_cast<int>(std::floor(bottom / pitch())));
-  for (auto at = rows_.begin(); at != rows_.end();) {
-    if (at->first >= first && at->first <= last && at->second) {
-      ++at;
-      continue;
+  for (bool complete = false; !complete;) {
+    const int first = std::max(0, rowAt(offset().y));
+    const int last = std::min(totalCount - 1, rowAt(offset().y + node().height()));
+    for (auto at = rows_.begin(); at != rows_.end();) {
+      if (at->first >= first && at->first <= last && at->second) {
+        ++at;
+        continue;
+      }
+      if (at->second) spare_.push_back(at->second);
+      at = rows_.erase(at);
     }
-    if (at->second) spare_.push_back(at->second);
-    at = rows_.erase(at);
-  }
-  for (int index = first; index <= last; ++index) {
-    if (rows_.contains(index)) continue;
-    Ref<Node> row;
-    if (!spare_.empty()) {
-      row = spare_.back();
-      spare_.pop_back();
-    } else {
-      row = content->add(cell->clone());
+    complete = true;
+    const int firstKnown = rows_.empty() ? 0 : rows_.begin()->first;
+    for (int index = first; index <= last; ++index) {
+      if (rows_.contains(index)) continue;
+      const Ref<Node> row = takeRow();
+      if (!row) continue;
+      rows_[index] = row;
+      row->setActive(true);
+      fill(index, *row, firstKnown);
+      complete = !ownHeights;
     }
-    if (!row) continue;
-    rows_[index] = row;
-    const float half = row->height() * (1 - row->pivot().y);
-    row->setAnchors({row->anchorMin().x, 1}, {row->anchorMax().x, 1});
-    row->setY(-static_cast<float>(index) * pitch() - half);
-    row->setActive(true);
-    tell(*row, index);
   }
+  place();
   for (auto& row : spare_)
     if (row) row->setActive(false);
+}
+
+void RecyclingList::place() {
+  for (auto& [index, row] : rows_) {
+    if (!row) continue;
+    row->setAnchors({row->anchorMin().x, 1}, {row->anchorMax().x, 1});
+    row->setY(-top(index) - row->height() * (1 - row->pivot().y));
+  }
 }
 
 void RecyclingList::ScrollToCell(int index, float speed, Action done) {
@@ -98,9 +173,23 @@ void RecyclingList::ScrollToCell(int index, float speed, Action done) {
   stop();
 }
 
+void RecyclingList::GlideToEnd(float seconds) {
+  goal_ = totalCount;
+  glide_ = std::max(100.0f, range().y - offset().y) / seconds;
+  arrived_ = {};
+  stop();
+}
+
+bool RecyclingList::atEnd() const { return goal_ >= totalCount || endInView(); }
+
+void RecyclingList::dragBegan(const Touch& touch) {
+  goal_ = -1;
+  ScrollView::dragBegan(touch);
+}
+
 void RecyclingList::update() {
   if (goal_ >= 0 && content) {
-    const float to = std::min(static_cast<float>(goal_) * pitch(), range().y), way = to - offset().y;
+    const float to = std::min(top(goal_), range().y), way = to - offset().y;
     const float step = glide_ * static_cast<float>(Clock::frame());
     setOffset({offset().x, std::abs(way) <= step ? to : offset().y + std::copysign(step, way)});
     if (std::abs(way) <= step) {
@@ -123,7 +212,8 @@ void RecyclingList::setNormalizedPosition(float position) {
 
 void RecyclingList::describe(Describe& t) {
   ScrollView::describe(t);
-  t.members<&RecyclingList::cell, &RecyclingList::spacing, &RecyclingList::totalCount>();
+  t.members<&RecyclingList::cell, &RecyclingList::spacing, &RecyclingList::ownHeights,
+            &RecyclingList::totalCount>();
 }
 
 }  // namespace velmora
