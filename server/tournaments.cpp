@@ -73,7 +73,7 @@ void sit(World& world, Tournament& tournament, const Player& player) {
 
 // One of the server's own, of about the same level. None when all are there already.
 Player* findGuest(World& world, Tournament& tournament) {
-  constexpr int kNearest = 40;
+  constexpr int kNearest = 25;
   constexpr const char* kByLevel =
       "SELECT id FROM players WHERE bot AND edition = ? AND level >= ? ORDER BY ABS(level - ?) LIMIT ?";
   const int level = world.player(tournament.seats[0].player).level;
@@ -224,16 +224,17 @@ void useVideoEntry(Player& player) {
   player.entryVideosUntil = now() + kPause;
 }
 
-std::vector<int64_t> tournamentsOf(World& world, const Player& player) {
+std::vector<int64_t> tournamentsOf(World& world, const Player& player, int most) {
   constexpr const char* kLatest =
-      "SELECT tournament FROM tournament_lists WHERE player = ? ORDER BY tournament DESC LIMIT 30";
+      "SELECT tournament FROM tournament_lists WHERE player = ? ORDER BY tournament DESC LIMIT ?";
   std::vector<int64_t> ids;
-  for (const auto& row : world.rows(kLatest, {player.id})) ids.push_back(row["tournament"].toInt64());
+  for (const auto& row : world.rows(kLatest, {player.id, most})) ids.push_back(row["tournament"].toInt64());
   return ids;
 }
 
 void clearEndedTournaments(World& world, const Player& player) {
-  for (const auto id : tournamentsOf(world, player)) {
+  constexpr int kAll = -1;
+  for (const auto id : tournamentsOf(world, player, kAll)) {
     auto& tournament = world.tournament(id);
     if (tournament.phase == Phase::Finished || tournament.seatOf(player.id)->gaveUp)
       world.run("DELETE FROM tournament_lists WHERE player = ? AND tournament = ?", {player.id, id});

@@ -28,8 +28,8 @@ struct VideoEntries {
 VideoEntries videoEntries(const Player& player);
 void useVideoEntry(Player& player);  // throws a Refusal when none is left
 
-// The player's list: those that run or have ended since it was cleared last.
-std::vector<int64_t> tournamentsOf(World& world, const Player& player);
+// The latest of the player's list: those that run or have ended since it was cleared last.
+std::vector<int64_t> tournamentsOf(World& world, const Player& player, int most = 30);
 void clearEndedTournaments(World& world, const Player& player);
 
 }  // namespace velmora::server

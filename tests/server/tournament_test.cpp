@@ -124,6 +124,21 @@ TEST_F(Tournaments, GoOnWithoutWhoeverGivesUp) {
   EXPECT_EQ(badr.load()["tournaments"].size(), 0u);
 }
 
+TEST_F(Tournaments, WaitForWhoeverHasBegunInTime) {
+  server.fillTournaments();
+  server.letPass(kTournamentSeconds - 60);
+  for (auto* player : {&amal, &badr}) player->renew();
+  const auto game = amal.tournamentGame(id, 5, 100);
+  server.letPass(120);
+  EXPECT_FALSE(badr.refusal("/tournament/play", {{"tournament_id", std::to_string(id)}}).empty());
+  amal.data("/tournament/submit", game);
+  server.letPass(2 * kTournamentClock);
+  const auto over = badr.tournament(id);
+  EXPECT_EQ(over["status"].toText(), "FINISHED");
+  EXPECT_EQ(over["players"][0]["score"].toInt(), 5);
+  EXPECT_FALSE(badr.refusal("/tournament/submit", game).empty());
+}
+
 TEST_F(Tournaments, CountWhatWasAnsweredAndTakeCoinsForHints) {
   server.fillTournaments();
   const int before = coins(amal);
