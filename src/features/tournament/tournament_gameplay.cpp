@@ -14,6 +14,7 @@
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
+#include "ui/ui_animations.h"
 #include "ui/waiting.h"
 
 namespace velmora {
@@ -23,6 +24,7 @@ const Registered<TournamentGameplayController> type("TournamentGameplayControlle
 
 constexpr float kResultTime = 1;        // the right answer is seen so long
 constexpr float kFailedTryTime = 0.5f;  // and a wrong first one
+constexpr float kTransition = 0.2f;
 
 std::string categoryTitle(int id) {
   const auto category = CategoryTable().GetDataById(id);
@@ -187,7 +189,7 @@ void TournamentGameplayController::SendReportReason(int position) {
 
 void TournamentGameplayController::ShareScreenshot() {
   if (phase_ != Phase::Answered) return;
-  choicePanel->ShareScreenShot({&timeOverPanel->node()},
+  choicePanel->ShareScreenShot({&timeOverPanel->node(), &navBar->node()},
                                {this, [](TournamentGameplayController& screen) {
                                   TournamentEvents::QuestionShared(screen.game_->LastQuestion());
                                 }});
@@ -202,8 +204,11 @@ void TournamentGameplayController::Submit() {
                 wait.then([](TournamentGameplayController& screen) { screen.close(false); }));
 }
 
-// When it could not be sent, the tournament's page offers to send it again.
+// When it could not be sent, the tournament's page offers to send it again. Nothing leads back while the
+// screen itself is still coming.
 void TournamentGameplayController::close(bool taken) {
+  if (UiAnimations::IsStateTransitioning())
+    return later(kTransition, {this, [taken](TournamentGameplayController& screen) { screen.close(taken); }});
   SoundManager::Instance().PlayMenuMusic();
   SceneNavigator::BackTo("TournamentRanking");
   onFinished_(taken);
