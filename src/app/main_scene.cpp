@@ -193,7 +193,6 @@ void MainScene::RemoveFinishedGames() {
 
 void MainScene::OnFinishedGamesRemoved() {
   ++eventsHeard_;  // a reply that is still on its way would bring them back
-  player().DeleteFinishedTournamentFiles();
   gameLists->SlideFinishedOut({this, &MainScene::OnGamesChanged});
 }
 

@@ -161,6 +161,7 @@ void LocalPlayer::SortGameList() {
 }
 
 void LocalPlayer::DropCompleted() {
+  DeleteFinishedTournamentFiles();
   std::erase_if(games, [](const auto& game) { return game->hasEnded(); });
   std::erase_if(tournaments, [](const auto& tournament) {
     return tournament.my_gave_up || tournament.status == AppConstants::stateFinished ||

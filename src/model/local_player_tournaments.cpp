@@ -90,7 +90,9 @@ void LocalPlayer::UpdateTournamentGameState(const Json& event, bool finished, bo
   if (started) {
     fresh.joined = event["size"].toInt(old.size);
     fresh.status = AppConstants::statePlaying;
-    fresh.remaining_time = Utils::UtcNowSeconds() + ServerFlags::tournamentTotalTime;
+    // The event may have waited for somebody who listens.
+    fresh.remaining_time =
+        event["remaining_time"].toInt64(Utils::UtcNowSeconds() + ServerFlags::tournamentTotalTime);
   }
 }
 

@@ -81,6 +81,11 @@ struct RestlessPlayer : Game {
                            "/player/newfriend",
                            "/player/statistics",
                            "/player/profile/edit",
+                           "/tournament/attend",
+                           "/tournament/fetch",
+                           "/tournament/play",
+                           "/tournament/submit",
+                           "/tournament/giveup",
                            "/record/game/submit",
                            "/record/game/survive",
                            "/record/hint/answer_skip",
@@ -115,6 +120,25 @@ struct RestlessPlayer : Game {
     if (buttons().empty()) player.step(2);  // a clock has just run out, and its result is on the way
     ASSERT_FALSE(buttons().empty()) << history();
   }
+  // A mode that opens at that level, led back to by those buttons.
+  void rushThrough(int level, std::initializer_list<const char*> ways) {
+    signUp();
+    id = me().id;
+    server.setPlayer(id, "level", level);
+    server.setPlayer(id, "coins", 5000);
+    TutorialProgressFile::SetAll(true);
+    close();
+    open();
+    seeMainScreen();
+    server.answerAfter(0.01);
+    for (int round = 0; round < 24 && !HasFatalFailure(); ++round) {
+      server.setPlayer(id, "hearts", 5);
+      for (const char* way : ways)
+        if (const Node* button = player.look(way); button && std::ranges::count(buttons(), button))
+          press(way);
+      rush();
+    }
+  }
 };
 
 TEST_F(RestlessPlayer, NeverGetsStuck) {
@@ -124,22 +148,10 @@ TEST_F(RestlessPlayer, NeverGetsStuck) {
   for (int round = 0; round < 24 && !HasFatalFailure(); ++round) rush();
 }
 
-TEST_F(RestlessPlayer, NeverGetsStuckInRecordMode) {
-  signUp();
-  id = me().id;
-  server.setPlayer(id, "level", 5);
-  server.setPlayer(id, "coins", 5000);
-  TutorialProgressFile::SetAll(true);
-  close();
-  open();
-  seeMainScreen();
-  server.answerAfter(0.01);
-  for (int round = 0; round < 24 && !HasFatalFailure(); ++round) {
-    server.setPlayer(id, "hearts", 5);
-    for (const char* way : {"Record", "Start Record"})
-      if (const Node* button = player.look(way); button && std::ranges::count(buttons(), button)) press(way);
-    rush();
-  }
+TEST_F(RestlessPlayer, NeverGetsStuckInRecordMode) { rushThrough(5, {"Record", "Start Record"}); }
+
+TEST_F(RestlessPlayer, NeverGetsStuckInTournaments) {
+  rushThrough(8, {"Tournament Game", "Star League", "Join", "Play"});
 }
 
 }  // namespace

@@ -55,10 +55,10 @@ TEST_P(TournamentStory, IsWonAndBringsItsPrize) {
   EXPECT_TRUE(player.sees("Waiting for Results"));
   EXPECT_FALSE(page().ranking->reviewQuestionsBtn->interactable());
 
+  const std::string saved = Files::dataFolder() + "/TournamentGames/" + std::to_string(tournament()) + ".bin";
   server.opponentsAnswer(0, 1);
   server.opponents(true);
   await("Share");
-  player.settle();
   look("won");
   EXPECT_EQ(page().ranking->places().front().player.player.id, me().id);
   EXPECT_EQ(coins(), before + ServerFlags::tournamentAwards.at(0).coins) << "as it was promised";
@@ -70,6 +70,9 @@ TEST_P(TournamentStory, IsWonAndBringsItsPrize) {
   EXPECT_TRUE(player.sees("2/12"));
   press(leftwards ? "Page at the Right" : "Page at the Left");
   EXPECT_TRUE(player.sees("1/12"));
+  player.drag({540, 500}, {leftwards ? 840.0f : 240.0f, 500});
+  player.settle();
+  EXPECT_TRUE(player.sees("2/12"));
   player.back();
   player.settle();
   press("Share");
@@ -78,6 +81,9 @@ TEST_P(TournamentStory, IsWonAndBringsItsPrize) {
   leave();
   look("listed_over");
   EXPECT_TRUE(player.sees("Tournament Game"));
+  EXPECT_TRUE(Files::exists(saved));
+  press("Clear Finished");
+  EXPECT_FALSE(player.sees("Tournament Game") || Files::exists(saved));
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, TournamentStory, testing::Values("ar", "fa", "en"),
@@ -147,10 +153,19 @@ TEST_F(Tournament, IsFollowedFromTheListAndOnItsPage) {
   player.back();
   player.settle();
   EXPECT_TRUE(player.sees("Play"));
+  press(friend_.name);
+  press("See_Profile");  // and another page, too
   friend_.playTournament(tournament(), 7);
+  leave();
+  listen();
   player.waitFor([&] { return ranking().front() == friend_.name; }, "the first result");
   leave();
   EXPECT_TRUE(player.sees(friend_.name)) << "leads on the list";
+  EXPECT_TRUE(player.sees("Your Turn"));
+  player.step(1);
+  server.letPass(3700);
+  player.waitFor([this] { return player.sees("Finished"); }, "the end");
+  EXPECT_FALSE(player.sees("Your Turn"));
 }
 
 TEST_F(Tournament, CostsOneHeartHoweverOftenTheReplyIsLost) {

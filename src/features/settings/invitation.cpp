@@ -43,8 +43,8 @@ void Invitation::Sms() {
   Links::open("sms:?body=" + percentEncoded(fromPlayer("Sms_Invite_Message")));
 }
 
-void Invitation::ShareScreenshot(const std::string& file) {
-  ShareSheet::share(fromPlayer("Sharing_Message") + "\n" + MarketLinks::DownloadLink, file);
+void Invitation::ShareScreenshot(const std::string& file, const std::string& link) {
+  ShareSheet::share(fromPlayer("Sharing_Message") + "\n" + link, file);
 }
 
 }  // namespace velmora

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "config/market_links.h"
+
 // Asks others to install the game. Both sides are rewarded when they enter the player's code.
 namespace velmora::Invitation {
 
@@ -9,6 +11,7 @@ void Share();
 void Mail();
 void Sms();
 
-void ShareScreenshot(const std::string& file);  // through the share sheet, with a picture of the game
+// Through the share sheet, with a picture of the game.
+void ShareScreenshot(const std::string& file, const std::string& link = MarketLinks::DownloadLink);
 
 }  // namespace velmora::Invitation

@@ -28,8 +28,10 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 bool hasWatched() { return watchedBy == me().id; }
 
 // What the player has after entering. A reply that was lost may have reached the list with a load.
-void take(const Json& reply) {
+void take(const Json& reply, bool withAd) {
   const TournamentData entered(reply["data"]);
+  // It may be the entry for a heart whose reply was lost, and has used no video.
+  if (withAd && entered.remaining_advertise_times != ServerFlags::tournamentRemainingAdTimes) watchedBy = 0;
   ServerFlags::tournamentRemainingAdTimes = entered.remaining_advertise_times;
   ServerFlags::tournamentNextAdAt = entered.next_advertise_at;
   me().hearts.lastHeartRevivedAt = entered.last_heart_revived_at;
@@ -77,8 +79,7 @@ void StartTournamentPopup::attend(bool withAd) {
 }
 
 void StartTournamentPopup::OnAttended(const Json& reply, bool withAd) {
-  if (withAd) watchedBy = 0;
-  take(reply);
+  take(reply, withAd);
   AnalyticsManager::LogParamedEvent("TournamentJoinButton",
                                     {{"UserID", me().id},
                                      {"PlayersLvl", me().level},

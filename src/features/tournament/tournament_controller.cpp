@@ -210,7 +210,8 @@ void TournamentController::Share_OnClick() {
   AnalyticsManager::LogMilestone("PressShare");
   const std::string file =
       Files::dataFolder() + "/TournamentScreenShots" + std::to_string(tournament().id) + ".png";
-  Screenshot::CaptureScreenshot(*this, 0.1f, file, [file] { Invitation::ShareScreenshot(file); });
+  Screenshot::CaptureScreenshot(*this, 0.1f, file,
+                                [file] { Invitation::ShareScreenshot(file, MarketLinks::ShareLink); });
 }
 
 // ---- What the server tells meanwhile
@@ -247,7 +248,8 @@ void TournamentController::hear(PushEventType type, const Json& event) {
   }
   if (type == PushEventType::TOURNAMENT_STARTED) {
     tournament().status = AppConstants::statePlaying;
-    tournament().remaining_time = Utils::Now() + ServerFlags::tournamentTotalTime;
+    tournament().remaining_time =
+        event["remaining_time"].toInt64(Utils::Now() + ServerFlags::tournamentTotalTime);
   }
   Show();
 }

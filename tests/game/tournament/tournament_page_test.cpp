@@ -88,6 +88,24 @@ TEST_P(TournamentPages, RankByScoreAndThenByTime) {
   EXPECT_EQ(order, "4 is 1, 3 is 2, 6 is 2, 2 is 4, 5 is 5, 1 is 6, 7 is 7, ");
 }
 
+TEST_P(TournamentPages, TellOnceThatTheTimeIsOver) {
+  struct Listener : Component {
+    int told = 0;
+  };
+  auto& listener = page.add<Listener>();
+  ranking.SetOnTimeOver({&listener, [](Listener& self) { ++self.told; }});
+  shown.status = AppConstants::stateWaitingForResult;
+  shown.remaining_time = Utils::Now() + 3;
+  ranking.Setup(shown);
+  player.step(2);
+  EXPECT_EQ(listener.told, 0);
+  player.step(2);
+  ranking.Setup(shown);  // the server still waits for somebody
+  player.step(2);
+  EXPECT_EQ(listener.told, 1);
+  EXPECT_EQ(ranking.timer->text(), "00:00");
+}
+
 TEST_P(TournamentPages, AskForAHeartOrAVideo) {
   ranking.node().setActive(false);
   auto& popup = *instantiate("start_tournament", page).inChildren<StartTournamentPopup>();
