@@ -33,13 +33,6 @@ struct DisturbedMatch : Disturbed<Game> {
     open();
     seeMainScreen();
   }
-  void loseOne() {
-    static const char* const paths[] = {"/question/submit", "/game/setcategory", "/game/fetch"};
-    const std::string path = paths[any(3)];
-    const bool counted = any(2);
-    log += (counted ? "no reply from " : "no way to ") + path + "\n";
-    counted ? server.loseReply(path) : server.loseRequest(path);
-  }
   void disturb() {
     switch (any(30)) {
       case 0:
@@ -57,7 +50,7 @@ struct DisturbedMatch : Disturbed<Game> {
       case 6:
       case 7:
       case 8:
-        return loseOne();
+        return loseOneOf({"/question/submit", "/game/setcategory", "/game/fetch"});
       default:
         return;
     }

@@ -11,10 +11,6 @@ namespace {
 
 struct DisturbedRecord : Disturbed<RecordPlayer> {
   void disturb() {
-    static const char* const paths[] = {"/record/game/submit",       "/record/game/submit",
-                                        "/record/game/survive",      "/record/hint/answer_skip",
-                                        "/record/hint/answer_again", "/record/hint/delete_wrong"};
-    const std::string path = paths[any(6)];
     switch (any(24)) {
       case 0:
         log += "away\n";
@@ -27,11 +23,10 @@ struct DisturbedRecord : Disturbed<RecordPlayer> {
         return server.endTokens();
       case 4:
       case 5:
-        log += "no reply from " + path + "\n";
-        return server.loseReply(path);
       case 6:
-        log += "no way to " + path + "\n";
-        return server.loseRequest(path);
+        return loseOneOf({"/record/game/submit", "/record/game/submit", "/record/game/survive",
+                          "/record/hint/answer_skip", "/record/hint/answer_again",
+                          "/record/hint/delete_wrong"});
       case 7:
         log += "a link to the settings\n";
         return lookAtSettings();

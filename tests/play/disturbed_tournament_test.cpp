@@ -18,9 +18,6 @@ struct DisturbedTournament : Disturbed<TournamentPlayer> {
   }
 
   void disturb() {
-    static const char* const paths[] = {"/tournament/submit", "/tournament/submit", "/tournament/play",
-                                        "/tournament/fetch"};
-    const std::string path = paths[any(4)];
     switch (any(30)) {
       case 0:
         log += "away\n";
@@ -35,11 +32,9 @@ struct DisturbedTournament : Disturbed<TournamentPlayer> {
       case 4:
         return server.endTokens();
       case 5:
-        log += "no reply from " + path + "\n";
-        return server.loseReply(path);
       case 6:
-        log += "no way to " + path + "\n";
-        return server.loseRequest(path);
+        return loseOneOf(
+            {"/tournament/submit", "/tournament/submit", "/tournament/play", "/tournament/fetch"});
       case 7:
         log += "a link to the settings\n";
         DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");

@@ -21,6 +21,18 @@ struct TournamentGame : TournamentPlayer {
     press("Tournament Game");
     listen();
   }
+  // The same without a chance to say so: only what has been written by then is there.
+  void crash() {
+    const std::string file = savedGame();
+    page().gameSession->LoadSavedGame();  // waits until it is written
+    const auto bytes = Files::read(file).value();
+    close();
+    Files::write(file, bytes);
+    kill();
+  }
+  std::string savedGame() const {
+    return Files::dataFolder() + "/TournamentGames/" + std::to_string(tournament()) + ".bin";
+  }
   void answer(bool correctly) {
     play.choose(correctly);
     play.goOn();
@@ -42,12 +54,12 @@ struct TournamentQuestions : TournamentGame, testing::WithParamInterface<const c
 TEST_F(TournamentGame, GoesOnAfterTheProgramHasEndedAtAnyStep) {
   joinFull();
   play.start();
-  kill();  // with the first question open: it is lost
+  crash();  // with the first question open: it is lost
   play.start("Continue");
   EXPECT_EQ(game().CurrQuestionIndex(), 1);
   EXPECT_TRUE(player.sees("2/12"));
   play.choose(true);
-  kill();  // while the answer is judged
+  crash();  // while the answer is judged
   play.start("Continue");
   EXPECT_EQ(game().CurrQuestionIndex(), 2);
   EXPECT_EQ(game().CorrectAnswersCount(), 1);
@@ -56,7 +68,7 @@ TEST_F(TournamentGame, GoesOnAfterTheProgramHasEndedAtAnyStep) {
   player.see("Like");
   player.step(0.5);
   player.tap("Like");
-  kill();
+  crash();
   EXPECT_EQ(game().GetQuestion(2).rate, 1);
   play.start("Continue");
   for (int i = 3; i < 11; ++i) answer(true);
@@ -161,9 +173,35 @@ TEST_F(TournamentGame, ItsHintsGetDearerAndAreNeverMoreThanThePlayerCanPay) {
   EXPECT_EQ(coins(), 0);
 }
 
-TEST_F(TournamentGame, BelongsToItsPlayer) {
+TEST_F(TournamentGame, IsContinuedOnlyByWhoeverHasPlayedIt) {
+  join();
+  PlayerClient sibling(server.settings());
+  sibling.signUp();
+  server.setPlayer(sibling.id, "level", 8);
+  sibling.attend();
+  server.fillTournaments();
+  await("Play");
+  play.start();
+  answer(true);
+
+  auto handOver = [this](const std::string& name, const std::string& refresh, const std::string& access) {
+    close();
+    Network::SaveJwtToken(refresh, access);
+    Network::SaveUserName(name);
+    kill();
+  };
+  const std::string name = me().username, refresh = Network::refreshToken(), access = Network::accessToken();
+  handOver(sibling.name, sibling.refreshToken, sibling.accessToken);
+  EXPECT_EQ(me().id, sibling.id);
+  EXPECT_TRUE(player.sees("Play") && !player.sees("Continue"));
+  handOver(name, refresh, access);
+  play.start("Continue");
+  EXPECT_EQ(game().CorrectAnswersCount(), 1);
+}
+
+TEST_F(TournamentGame, BeginsAnewWhenItsFileIsDamaged) {
   joinFull();
-  const std::string file = Files::dataFolder() + "/TournamentGames/" + std::to_string(tournament()) + ".bin";
+  const std::string file = savedGame();
   play.start();
   answer(true);
   restart();
@@ -215,6 +253,12 @@ TEST_P(TournamentQuestions, AreAskedAndJudged) {
   play.seeQuestion();
   player.step(100);
   look("half_time");
+  server.loseRequest(kSubmit);
+  player.see("Synchronize", 100);
+  player.settle();
+  look("not_sent");
+  press("Synchronize");
+  look("sent");
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, TournamentQuestions, testing::Values("ar", "fa", "en"),

@@ -1,5 +1,7 @@
 #pragma once
 #include <stdexcept>
+#include <string>
+#include <vector>
 
 #include "random_numbers.h"
 
@@ -13,6 +15,13 @@ struct Disturbed : Base {
   std::string log;  // what has happened
 
   int any(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
+  // The next request to one of these paths gets lost, or only its reply.
+  void loseOneOf(const std::vector<std::string>& paths) {
+    const std::string& path = paths[static_cast<size_t>(any(static_cast<int>(paths.size())))];
+    const bool counted = any(2);
+    log += (counted ? "no reply from " : "no way to ") + path + "\n";
+    counted ? this->server.loseReply(path) : this->server.loseRequest(path);
+  }
   bool tap(std::string_view what) {
     if (!this->player.sees(what)) return false;
     try {
