@@ -61,5 +61,9 @@ std::vector<Route> phoneStoreRoutes();
 std::vector<Route> factoryRoutes();
 std::vector<Route> invitationRoutes();
 std::vector<Route> wheelRoutes();
+std::vector<Route> clanRoutes();
+std::vector<Route> clanSearchRoutes();
+std::vector<Route> clanAdvertRoutes();
+std::vector<Route> clanStatisticsRoutes();
 
 }  // namespace velmora::server

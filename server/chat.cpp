@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "server/call.h"
-#include "server/clans.h"
+#include "server/clan_feed.h"
 #include "server/hearing.h"
 
 namespace velmora::server {

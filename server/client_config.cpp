@@ -26,16 +26,17 @@ Json record() {
 }
 
 Json clan() {
-  return Json::object({{"is_active", true},
-                       {"required_level", 6},
-                       {"creation_cost", 1000},
-                       {"max_size", 38},
-                       {"has_friend_invitation", true},
-                       {"daily_donation_limit", 500},
-                       {"donation_xp_rule", Json::object({{"base_amount", 50}, {"base_xp", 10}})},
-                       {"war_play_period", 86400},
-                       {"clan_game_limit", 2},
-                       {"clan_round_count", 19}});
+  return Json::object(
+      {{"is_active", true},
+       {"required_level", kClanLevel},
+       {"creation_cost", kClanCost},
+       {"max_size", kClanPlaces},
+       {"has_friend_invitation", true},
+       {"daily_donation_limit", kDailyDonations},
+       {"donation_xp_rule", Json::object({{"base_amount", kDonationStep}, {"base_xp", kDonationXp}})},
+       {"war_play_period", 86400},
+       {"clan_game_limit", 2},
+       {"clan_round_count", 19}});
 }
 
 Json hints() {

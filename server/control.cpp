@@ -1,5 +1,6 @@
 #include "server/control.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "server/clans.h"
@@ -56,6 +57,31 @@ void set(World& world, const Json& command) {
   for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) schedule(world, *tournament);
 }
 
+// Into a clan or out of it, whatever it asks of new members.
+void moveTo(World& world, Player& player, int64_t id, const std::string& role) {
+  if (player.clan && player.clan != id) leaveClan(world, player);
+  if (!id) return;
+  auto& clan = world.clan(id);
+  if (!player.clan) enterClan(world, player, clan);
+  if (role == "OWNER" && clan.owner != player.id) {
+    auto& former = world.player(clan.owner);
+    setRole(world, former, player, ClanRole::Owner);
+    setRole(world, player, former, ClanRole::Admin);
+    clan.owner = player.id;
+  } else if (role == "ADMIN") {
+    setRole(world, world.player(clan.owner), player, ClanRole::Admin);
+  }
+}
+
+// With the server's own players.
+void fillClan(World& world, Clan& clan, int members) {
+  constexpr const char* kFree =
+      "SELECT id FROM players WHERE bot AND edition = ? AND NOT clan ORDER BY id LIMIT ?";
+  for (const auto& row :
+       world.rows(kFree, {static_cast<int>(clan.edition), std::max(0, members - clan.size)}))
+    enterClan(world, world.player(row["id"].toInt64()), clan);
+}
+
 void changePlayer(World& world, const Json& command) {
   auto& player = world.player(command["id"].toInt64());
   player.coins = command["coins"].toInt(player.coins);
@@ -63,7 +89,7 @@ void changePlayer(World& world, const Json& command) {
   player.hearts = command["hearts"].toInt(player.hearts);
   if (command.has("points")) addPoints(world, player, command["points"].toInt());
   if (command.has("record")) reach(world, recordBoard(player.edition), player.id, command["record"].toInt());
-  if (command.has("clan")) setClan(world, player, command["clan"].toInt64());
+  if (command.has("clan")) moveTo(world, player, command["clan"].toInt64(), command["role"].toText("MEMBER"));
   player.xp =
       command["almost_next_level"].toBool(false) ? maxXp(player.level) - 1 : command["xp"].toInt(player.xp);
 }
@@ -80,6 +106,8 @@ Json control(World& world, const Json& command) {
     changePlayer(world, command);
   } else if (what == "fill_tournaments") {
     for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) fill(world, *tournament);
+  } else if (what == "fill_clan") {
+    fillClan(world, world.clan(command["id"].toInt64()), command["members"].toInt());
   } else if (what == "expire_game") {
     expire(world, world.game(command["id"].toInt64()));
   } else if (what == "opponent_gives_up") {

@@ -4,6 +4,7 @@
 
 #include "server/awards.h"
 #include "server/due.h"
+#include "server/own_clans.h"
 #include "server/people.h"
 #include "server/scores.h"
 
@@ -20,6 +21,7 @@ void beginDay(World& world, int64_t day) {
   payWeek(world, static_cast<int>(std::max<int64_t>(1, number(Period::Week) - lastWeek)));
   const int64_t missed = number(Period::Day) - day + 1;
   letPeoplePlay(world, static_cast<int>(std::min<int64_t>(missed, daysOfThisWeek())));
+  letClansGoOn(world);
   planNextDay(world);
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/clock.h"
 #include "core/log.h"
+#include "server/clan_people.h"
 #include "server/days.h"
 #include "server/opponents.h"
 #include "server/reviews.h"
@@ -25,6 +26,12 @@ void carryOut(World& world, Due kind, int64_t id) {
       return beginDay(world, id);
     case Due::Tournament:
       return goOn(world, world.tournament(id));
+    case Due::ClanRequest:
+      return answerRequest(world, id);
+    case Due::ClanInvitation:
+      return answerInvitation(world, id);
+    case Due::Clan:
+      return goOn(world, world.clan(id));
   }
 }
 

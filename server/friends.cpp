@@ -40,7 +40,7 @@ void part(World& world, int64_t player, int64_t other) {
 
 Json fetch(Call& call) {
   Json friends = Json::array();
-  for (auto id : friendsOf(call.world, call.me())) friends.add(playerView(call.world.player(id)));
+  for (auto id : friendsOf(call.world, call.me())) friends.add(playerView(call.world, call.world.player(id)));
   call.top.set("friends", friends);
   return {};
 }
@@ -58,7 +58,7 @@ Json befriend(Call& call) {
   add(me, other);
   if (other.bot) add(other, me);
   if (!areFriends(call.world, other.id, me.id))
-    call.world.send(other, Event::FriendRequest, Json::object({{"player", playerView(me)}}));
+    call.world.send(other, Event::FriendRequest, Json::object({{"player", playerView(call.world, me)}}));
   return {};
 }
 
@@ -81,26 +81,33 @@ Json search(Call& call) {
              "SELECT id FROM players WHERE edition = ? AND id != ? AND "
              "instr(lower(replace(name, char(0x200C), '')), lower(?)) ORDER BY length(name), name LIMIT ?",
              {static_cast<int>(call.me().edition), call.me().id, query, kMost}))
-      players.add(playerView(call.world.player(row["id"].toInt64())));
+      players.add(playerView(call.world, call.world.player(row["id"].toInt64())));
   return Json::object({{"players", players}});
 }
 
-Json reportName(Call& call) {
+Json reportName(Call& call, const char* kind, int64_t reported) {
   static constexpr Phrase kThanks{"شكرا لك", "ممنون", "Thank you"};
   static constexpr Phrase kWhatNext{"سنراجع هذا الاسم.", "این نام را بررسی می‌کنیم.",
                                     "We will look at this name."};
-  const auto& reported = call.world.player(call.id("reported_user_id"));
-  call.world.run("INSERT INTO reports VALUES (?, 'name', ?, 0, ?)", {call.me().id, reported.id, now()});
+  call.world.run("INSERT INTO reports VALUES (?, ?, ?, 0, ?)", {call.me().id, kind, reported, now()});
   return Json::object({{"message", Json::object({{"title", kThanks.in(call.edition)},
                                                  {"message", kWhatNext.in(call.edition)}})}});
+}
+
+Json reportPlayer(Call& call) {
+  return reportName(call, "name", call.world.player(call.id("reported_user_id")).id);
+}
+Json reportClan(Call& call) {
+  return reportName(call, "clan name", call.world.clan(call.id("reported_clan_unique_id")).id);
 }
 
 }  // namespace
 
 std::vector<Route> friendRoutes() {
-  return {{"/player/friends", fetch}, {"/player/newfriend", befriend},
-          {"/player/reject", refuse}, {"/player/unfriend_batch", unfriend},
-          {"/player/search", search}, {"/users/report", reportName}};
+  return {{"/player/friends", fetch},  {"/player/newfriend", befriend},
+          {"/player/reject", refuse},  {"/player/unfriend_batch", unfriend},
+          {"/player/search", search},  {"/users/report", reportPlayer},
+          {"/clan/report", reportClan}};
 }
 
 }  // namespace velmora::server

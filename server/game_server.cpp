@@ -16,6 +16,7 @@
 #include "server/days.h"
 #include "server/due.h"
 #include "server/hearing.h"
+#include "server/own_clans.h"
 #include "server/people.h"
 #include "server/reviews.h"
 
@@ -105,6 +106,7 @@ GameServer::GameServer(const Options& asked)
       .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
   world_->config = clientConfig(kHost, broker_->port());
   world_->work([this] { settlePeople(*world_); });
+  world_->work([this] { settleClans(*world_); });
   world_->work([this] { planNextDay(*world_); });
   world_->work([this] { sendOwnPlayersQuestions(*world_); });
   broker_->start();

@@ -4,11 +4,15 @@
 
 namespace velmora::server {
 
+int64_t keepForLoad(World& world, const Player& player, Event event, const Json& data) {
+  constexpr const char* kKeep = "INSERT INTO inbox (player, type, data, at) VALUES (?, ?, ?, ?) RETURNING id";
+  if (player.bot) return 0;
+  return world.row(kKeep, {player.id, static_cast<int>(event), data.dump(), now()})["id"].toInt64();
+}
+
 void inform(World& world, const Player& player, Event event, Json data) {
-  if (player.bot) return;
-  const auto kept = world.row("INSERT INTO inbox (player, type, data, at) VALUES (?, ?, ?, ?) RETURNING id",
-                              {player.id, static_cast<int>(event), data.dump(), now()});
-  world.send(player, event, data.set("event_id", kept["id"]));
+  const auto id = keepForLoad(world, player, event, data);
+  world.send(player, event, data.set("event_id", id));
 }
 
 std::vector<Json> untold(World& world, const Player& player) {

@@ -7,6 +7,8 @@ namespace velmora::server {
 // it says that the player has been told. For what nothing else would show later: refusals, removals, rewards,
 // news.
 void inform(World& world, const Player& player, Event event, Json data);
+// The same for what clients know only from a load.
+int64_t keepForLoad(World& world, const Player& player, Event event, const Json& data);
 
 // Rows of "type", "created_at" and "data", whose "event_id" is what the client answers with.
 std::vector<Json> untold(World& world, const Player& player);

@@ -46,8 +46,9 @@ Commands of --test:
                       lose_request_to, lose_reply_to  PATH: the connection ends before or after the next one is counted
                       refuse PATH, refuse_message TEXT
                       slowness SECONDS                before each answer
-  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "record":N, "clan":N, "points":N,
-   "almost_next_level":true}
+  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "record":N, "points":N,
+   "almost_next_level":true, "clan":N, "role":"MEMBER|ADMIN|OWNER"}
+  {"do":"fill_clan","id":N,"members":N}  with players of its own, until there are so many
   {"do":"let_pass","seconds":N}    the clock goes on, and what fell due is done before the answer
   {"do":"fill_tournaments"}        the server's own players take all seats that are free in tournaments
   {"do":"expire_game","id":N}      whoever has the move has let the time pass

@@ -165,7 +165,7 @@ void rejectInvitation(World& world, Game& game) {
   inform(world, world.player(game.players[0]), Event::OpponentRejectGame,
          Json::object({{"game_id", game.id},
                        {"created_at", now()},
-                       {"opponent", playerView(world.player(game.players[1]))}}));
+                       {"opponent", playerView(world, world.player(game.players[1]))}}));
 }
 
 Round& openRound(World& world, Game& game, int side, int category) {

@@ -15,6 +15,8 @@ struct Avatar {
 
 constexpr int kOnlineSeconds = 300;  // after the last request
 
+enum class ClanRole { Admin, Member, Owner };  // stored
+
 struct Player {
   static constexpr const char* kTable = "players";
 
@@ -55,7 +57,12 @@ struct Player {
   bool videoSeen = false;        // and its turn is still to come
   int entryVideos = 0;           // seen for tournaments, since
   int64_t entryVideosUntil = 0;  // they were counted anew
+
   int64_t clan = 0;
+  ClanRole clanRole = ClanRole::Member;
+  int tickets = 0;           // bought by giving the clan coins: its games that the player may still join
+  bool playsForClan = true;  // in its next games
+  int64_t clanSeen = 0;      // the latest entry of its feed that the player knows
 
   int played = 0, won = 0, tied = 0, lost = 0, perfect = 0;  // finished games; perfect: every answer right
   int correct = 0;                                           // right answers in them
@@ -109,6 +116,10 @@ void fields(Player& p, Visit visit) {
   visit("entry_videos", p.entryVideos);
   visit("entry_videos_until", p.entryVideosUntil);
   visit("clan", p.clan);
+  visit("clan_role", p.clanRole);
+  visit("tickets", p.tickets);
+  visit("plays_for_clan", p.playsForClan);
+  visit("clan_seen", p.clanSeen);
   visit("played", p.played);
   visit("won", p.won);
   visit("tied", p.tied);

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "server/avatars.h"
+#include "server/clan_feed.h"
+#include "server/clan_views.h"
+#include "server/clans.h"
 #include "server/client_config.h"
 #include "server/friends.h"
 #include "server/inbox.h"
@@ -21,7 +24,7 @@ constexpr int kEndedGames = 30;
 Json ownView(World& world, const Player& me) {
   bool unlimited = me.unlimitedUntil > now();
   const auto points = pointsBoard(me.edition);
-  auto view = playerView(me)
+  auto view = playerView(world, me)
                   .set("coin", me.coins)
                   .set("hearts", me.hearts)
                   .set("last_heart_revived_at", me.heartsAt)
@@ -82,7 +85,11 @@ Json pending(World& world, const Player& me) {
     add(Event::NewGameRequest, game.createdAt, Json::object({{"game", gameView(world, game, 1)}}));
   }
   for (const auto& [player, at] : friendRequests(world, me))
-    add(Event::FriendRequest, at, Json::object({{"player", playerView(world.player(player))}}));
+    add(Event::FriendRequest, at, Json::object({{"player", playerView(world, world.player(player))}}));
+  for (const auto& row : clanInvitations(world, me))
+    add(Event::PlayerClanGotInvited, row["at"].toInt64(),
+        Json::object({{"player", playerView(world, world.player(row["inviter"].toInt64()))},
+                      {"clan", clanSummary(world.clan(row["clan"].toInt64()))}}));
   for (auto& event : untold(world, me)) events.push_back(std::move(event));
   std::stable_sort(events.begin(), events.end(), [](const Json& a, const Json& b) {
     return a["created_at"].toInt64() > b["created_at"].toInt64();
@@ -118,8 +125,14 @@ Json playerData(Call& call) {
   Json booster;
   if (me.boosterUntil > now()) booster = Json::object({{"id", me.booster}, {"expire_at", me.boosterUntil}});
   Json friends = Json::array();
-  for (auto id : friendsOf(world, me)) friends.add(playerView(world.player(id)));
+  for (auto id : friendsOf(world, me)) friends.add(playerView(world, world.player(id)));
+  Json clanMember;
+  if (me.clan) clanMember = Json::object({{"role", memberView(world, me)["role"]}});
+  const auto unseen = unseenIn(world, me);
   return Json::object({{"player", ownView(world, me)},
+                       {"clan_member", clanMember},
+                       {"clan_events_count", unseen.events},
+                       {"clan_messages_count", unseen.messages},
                        {"time", now()},
                        {"chat_token", world.tokens.chat(call.session)},
                        {"email", me.email},

@@ -3,6 +3,7 @@
 
 #include "server/awards.h"
 #include "server/call.h"
+#include "server/clan_views.h"
 #include "server/scores.h"
 #include "server/views.h"
 
@@ -87,7 +88,7 @@ Json views(World& world, const std::vector<Row>& rows) {
   for (const auto& row : rows) {
     const auto& player = world.player(row.id);
     const auto week = thisWeek.find(row.id);
-    views.add(playerView(player)
+    views.add(playerView(world, player)
                   .set("rank", row.rank)
                   .set("weekly_score", week == thisWeek.end() ? 0 : week->second)
                   .set("writing_score", player.writingScore)
@@ -127,8 +128,18 @@ Json players(Call& call) {
 
 Json writers(Call& call) { return ofAllTime(call, "writing_score"); }
 
-// No clan has been founded yet.
-Json clans(Call&) { return Json::object({{"near", Json::array()}, {"top", Json::array()}}); }
+Json clanViews(World& world, const std::vector<Row>& rows) {
+  Json views = Json::array();
+  for (const auto& row : rows) views.add(clanSummary(world.clan(row.id)).set("rank", row.rank));
+  return views;
+}
+
+Json clans(Call& call) {
+  const auto& me = call.me();
+  Ranks ranks(call.world, "score", "clans WHERE size AND edition = ?", {static_cast<int>(me.edition)});
+  return Json::object({{"near", clanViews(call.world, me.clan ? ranks.around(me.clan) : std::vector<Row>())},
+                       {"top", clanViews(call.world, ranks.top())}});
+}
 
 }  // namespace
 

@@ -25,9 +25,10 @@ int play(int skill, Luck& luck) {
 class Hours {
  public:
   Hours(World& world, Edition edition) : world_(world), edition_(edition) {
-    for (const auto& row :
-         world.rows("SELECT id, skill FROM players WHERE bot AND edition = ?", {static_cast<int>(edition)}))
-      people_.push_back({.id = row["id"].toInt64(), .skill = row["skill"].toInt()});
+    for (const auto& row : world.rows("SELECT id, skill, clan FROM players WHERE bot AND edition = ?",
+                                      {static_cast<int>(edition)}))
+      people_.push_back(
+          {.id = row["id"].toInt64(), .skill = row["skill"].toInt(), .clan = row["clan"].toInt64()});
   }
 
   void pass(int64_t hour) {
@@ -40,8 +41,10 @@ class Hours {
       const auto favourite = static_cast<size_t>(player.id * kFavourites + luck.below(kFavourites));
       const int category = offered[favourite % offered.size()];
       const int64_t at = std::min(now(), hour * kHour + luck.below(kHour));
-      note(kAllCategories, player, play(player.skill, luck), at);
-      note(category, player, play(skillIn(player, category), luck), at);
+      const int score = play(player.skill, luck);
+      note(kAllCategories, player.id, score, at);
+      if (player.clan) note(kClans, player.clan, score, at);
+      note(category, player.id, play(skillIn(player, category), luck), at);
     }
   }
 
@@ -50,7 +53,7 @@ class Hours {
     std::vector<std::string> boards;
     for (const auto& [where, best] : best_) {
       const auto& [category, period, number, who] = where;
-      const auto board = recordBoard(edition_, category);
+      const auto board = category == kClans ? clanRecordBoard(edition_) : recordBoard(edition_, category);
       if (boards.empty() || boards.back() != board) boards.push_back(board);
       rows.push_back(Json::array({board, static_cast<int>(period), number, who, best.first, best.second}));
     }
@@ -58,11 +61,13 @@ class Hours {
   }
 
  private:
-  void note(int category, const Player& player, int score, int64_t at) {
+  static constexpr int kClans = kAllCategories - 1;  // in place of a category
+
+  void note(int category, int64_t who, int score, int64_t at) {
     if (!score) return;
     for (auto period : {Period::Day, Period::Week, Period::Ever}) {
       if (number(period) - number(period, at) > 1) continue;  // nobody asks for those any more
-      auto& best = best_[{category, period, number(period, at), player.id}];
+      auto& best = best_[{category, period, number(period, at), who}];
       if (score > best.first) best = {score, at};
     }
   }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "server/call.h"
+#include "server/clan_views.h"
 #include "server/client_config.h"
 #include "server/friends.h"
 #include "server/record_people.h"
@@ -28,18 +29,31 @@ Json views(World& world, const std::vector<Standing>& standings) {
                                                        {"special_id", player.avatar.special}})},
                            {"record_score", score},
                            {"record_rank", place}}));
+    if (player.clan)
+      rows.at(rows.size() - 1).at("user_info").set("clan", clanSummary(world.clan(player.clan)));
   }
   return rows;
 }
 
-Json best(World& world, const RecordList& list) { return views(world, standings(world, list, 1, kTop)); }
+Json clanViews(World& world, const std::vector<Standing>& standings) {
+  Json rows = Json::array();
+  for (const auto& [id, score, place] : standings)
+    rows.add(clanSummary(world.clan(id)).set("clan_score", score).set("rank", place));
+  return rows;
+}
+
+std::vector<Standing> best(World& world, const RecordList& list) { return standings(world, list, 1, kTop); }
 
 // None for whoever is among the best, or has no record yet.
-Json around(World& world, const RecordList& list, int64_t who) {
+std::vector<Standing> around(World& world, const RecordList& list, int64_t who) {
   const int place = placeOf(world, list, who);
-  if (place <= kTop) return Json::array();
+  if (place <= kTop) return {};
   const int first = std::max(kTop + 1, place - kSide);
-  return views(world, standings(world, list, first, place + kSide - first + 1));
+  return standings(world, list, first, place + kSide - first + 1);
+}
+
+Json heldFor(World& world, const RecordList& list, int64_t leader) {
+  return Json::object({{"flag_hold_time_seconds", leadOf(world, list.board, leader).seconds}});
 }
 
 Json players(Call& call, const RecordList& list, const std::string& name) {
@@ -48,16 +62,13 @@ Json players(Call& call, const RecordList& list, const std::string& name) {
   auto rows = best(world, list);
   const auto near = around(world, list, me);
   if (list.period == Period::Ever) {
-    auto reply = Json::object({{"best_rank", rows}, {"near_my_best_rank", near}});
-    if (!rows.empty()) {
-      const auto lead = leadOf(world, list.board, rows[0]["user_info"]["id"].toInt64());
-      reply.set("user_flag_hold_best_record", Json::object({{"flag_hold_time_seconds", lead.seconds}}));
-    }
+    auto reply = Json::object({{"best_rank", views(world, rows)}, {"near_my_best_rank", views(world, near)}});
+    if (!rows.empty()) reply.set("user_flag_hold_best_record", heldFor(world, list, rows[0].id));
     return reply;
   }
-  for (const auto& row : near.items()) rows.add(row);
+  rows.insert(rows.end(), near.begin(), near.end());
   const RecordList last{list.board, list.period, 1};
-  return Json::object({{name + "_rank", rows},
+  return Json::object({{name + "_rank", views(world, rows)},
                        {"last_" + name + "_rank", views(world, standings(world, last, 1, kRecordWinners))}});
 }
 
@@ -68,11 +79,23 @@ Json friends(Call& call, const RecordList& list, const std::string& name) {
       {{"friends_" + name + "_rank", views(call.world, standingsAmong(call.world, list, ids))}});
 }
 
-// No clan has been founded yet.
-Json clans(const std::string& name) {
-  return Json::object({{"clan_" + name + "_rank", Json::array()},
-                       {"last_clan_" + name + "_rank", Json::array()},
-                       {"clan_flag_hold_best_record", Json::object()}});
+Json clans(Call& call, Period period, const std::string& name) {
+  auto& world = call.world;
+  const auto& me = call.me();
+  const RecordList list{clanRecordBoard(me.edition), period};
+  auto rows = best(world, list);
+  const auto near = around(world, list, me.clan);
+  if (period == Period::Ever) {
+    auto reply = Json::object(
+        {{"clan_best_rank", clanViews(world, rows)}, {"near_my_clan_best_rank", clanViews(world, near)}});
+    if (!rows.empty()) reply.set("clan_flag_hold_best_record", heldFor(world, list, rows[0].id));
+    return reply;
+  }
+  rows.insert(rows.end(), near.begin(), near.end());
+  const RecordList last{list.board, period, 1};
+  return Json::object(
+      {{"clan_" + name + "_rank", clanViews(world, rows)},
+       {"last_clan_" + name + "_rank", clanViews(world, standings(world, last, 1, kRecordWinners))}});
 }
 
 Json records(Call& call) {
@@ -84,7 +107,7 @@ Json records(Call& call) {
   const auto edition = call.me().edition;
   letPeopleSetRecords(call.world, edition);
   const RecordList list{recordBoard(edition, call.form["category_id"].toInt(kAllCategories)), period};
-  auto reply = asksFor("clans")     ? clans(name)
+  auto reply = asksFor("clans")     ? clans(call, period, name)
                : asksFor("friends") ? friends(call, list, name)
                                     : players(call, list, name);
   if (period != Period::Ever) reply.set("remaining_" + name + "_record_time", endOf(period) - now());

@@ -99,7 +99,10 @@ Json start(Call& call) {
 bool score(Call& call, Player& me, RecordGame& game) {
   const auto zone = zoneAt(game.score++);
   reach(call.world, recordBoard(me.edition, game.category), me.id, game.score);
-  if (game.category == kAllCategories) me.lastRecord = game.score;
+  if (game.category == kAllCategories) {
+    me.lastRecord = game.score;
+    if (me.clan) reach(call.world, clanRecordBoard(me.edition), me.clan, game.score);
+  }
   if (game.score < zone.end) return false;
   game.coins += zone.reward;
   gain(me, zone.reward, 0);

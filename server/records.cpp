@@ -40,6 +40,8 @@ std::string recordBoard(Edition edition, int category) {
   return category == kAllCategories ? all : all + "/" + std::to_string(category);
 }
 
+std::string clanRecordBoard(Edition edition) { return std::string(nameOf(edition)) + "/clans"; }
+
 int recordOf(World& world, const RecordList& list, int64_t who) {
   const auto own = select(world, list, "score", "AND id = ?", {who});
   return own.empty() ? 0 : own[0]["score"].toInt();

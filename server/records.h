@@ -8,6 +8,8 @@ namespace velmora::server {
 
 // Each edition has a board for all categories together and one for each.
 std::string recordBoard(Edition edition, int category = kAllCategories);
+// Clans by the best that one of their members has reached for them, in all categories.
+std::string clanRecordBoard(Edition edition);
 
 struct RecordList {
   std::string board;

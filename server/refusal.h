@@ -67,6 +67,8 @@ inline constexpr Phrase kPhoneRules{"رقم الهاتف غير صحيح.", "ش�
 inline constexpr Phrase kPhoneTaken{"رقم الهاتف مسجل في حساب آخر.", "این شماره برای حساب دیگری ثبت شده است.",
                                     "This phone number belongs to another account."};
 
+inline constexpr Phrase kNoSuchClan{"لم نعثر على هذه العشيرة.", "این گروه پیدا نشد.",
+                                    "This clan can't be found."};
 inline constexpr Phrase kNoSuchGame{"لم نعثر على هذه المباراة.", "این بازی پیدا نشد.",
                                     "This game can't be found."};
 inline constexpr Phrase kGameOver{"انتهت هذه المباراة.", "این بازی تمام شده است.", "This game is over."};

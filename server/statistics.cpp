@@ -1,3 +1,5 @@
+#include "server/statistics.h"
+
 #include <algorithm>
 
 #include "server/awards.h"
@@ -29,18 +31,6 @@ Json ofPeople(World& world, const Player& player) {
   return categories;
 }
 
-Json categories(World& world, const Player& player) {
-  if (player.bot) return ofPeople(world, player);
-  Json categories = Json::array();
-  for (const auto& row :
-       world.rows("SELECT category, 100.0 * SUM(correct) / COUNT(*) AS percent FROM answered WHERE "
-                  "player = ? GROUP BY category ORDER BY percent DESC",
-                  {player.id}))
-    if (const int id = row["category"].toInt(); world.questions.category(id))
-      categories.add(share(world, player, id, row["percent"]));
-  return categories;
-}
-
 Json ofRecordMode(World& world, const Player& player) {
   letPeopleSetRecords(world, player.edition);
   const auto board = recordBoard(player.edition);
@@ -67,7 +57,7 @@ Json statistics(Call& call) {
                                       {"rank", rank(world, player)},
                                       {"total_players", total["players"]},
                                       {"average_score", player.played ? player.correct / player.played : 0},
-                                      {"categories", categories(world, player)},
+                                      {"categories", categoriesOf(world, player)},
                                       {"honors", awards(world, player)}}));
 }
 
@@ -114,6 +104,18 @@ Json friendsStatistics(Call& call) {
 }
 
 }  // namespace
+
+Json categoriesOf(World& world, const Player& player) {
+  if (player.bot) return ofPeople(world, player);
+  Json categories = Json::array();
+  for (const auto& row :
+       world.rows("SELECT category, 100.0 * SUM(correct) / COUNT(*) AS percent FROM answered WHERE "
+                  "player = ? GROUP BY category ORDER BY percent DESC",
+                  {player.id}))
+    if (const int id = row["category"].toInt(); world.questions.category(id))
+      categories.add(share(world, player, id, row["percent"]));
+  return categories;
+}
 
 std::vector<Route> statisticsRoutes() {
   return {{"/player/statistics", statistics}, {"/friends/stats", friendsStatistics}};

@@ -1,6 +1,7 @@
 #include "server/views.h"
 
 #include "server/asking.h"
+#include "server/clan_views.h"
 
 namespace velmora::server {
 
@@ -38,6 +39,12 @@ Json playerView(const Player& player) {
                                                 {"special_id", player.avatar.special}})}});
 }
 
+Json playerView(World& world, const Player& player) {
+  auto view = playerView(player);
+  if (player.clan) view.set("clan", clanSummary(world.clan(player.clan)));
+  return view;
+}
+
 Json roundView(World& world, const Game& game, int side, size_t index, Seal seal) {
   const auto& round = game.rounds[index];
   auto edition = world.player(game.players[static_cast<size_t>(side)]).edition;
@@ -66,7 +73,7 @@ Json gameView(World& world, const Game& game, int side) {
                             {"updated_at", game.updatedAt},
                             {"my_score", game.score(side)}});
   if (game.opponentOf(side))
-    view.set("opponent", playerView(world.player(game.opponentOf(side))))
+    view.set("opponent", playerView(world, world.player(game.opponentOf(side))))
         .set("opponent_score", game.opponentScore(side));
   return view;
 }

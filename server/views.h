@@ -4,7 +4,9 @@
 // How players, games and questions look to a client.
 namespace velmora::server {
 
-Json playerView(const Player& player);
+// With the player's clan: who has none can be invited to one.
+Json playerView(World& world, const Player& player);
+Json playerView(const Player& player);  // without, as tournaments show their players
 
 // What is enciphered, as the client deciphers it: in replies questions and the opponent's answers, in events
 // only the latter.

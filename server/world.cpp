@@ -21,6 +21,12 @@ constexpr const char* kTables[] = {
     "seen DEFAULT 0, sender_erased DEFAULT 0, recipient_erased DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS clan_feed (id INTEGER PRIMARY KEY AUTOINCREMENT, clan, type, entry)",
     "CREATE INDEX IF NOT EXISTS clan_feed_of ON clan_feed (clan)",
+    "CREATE TABLE IF NOT EXISTS clan_invitations (id INTEGER PRIMARY KEY AUTOINCREMENT, player, clan, "
+    "inviter, "
+    "at, UNIQUE (player, clan))",
+    "CREATE TABLE IF NOT EXISTS clan_adverts (id INTEGER PRIMARY KEY AUTOINCREMENT, clan, category, "
+    "created_at, "
+    "expires_at)",
     "CREATE TABLE IF NOT EXISTS avatar_parts (player, part, PRIMARY KEY (player, part))",
     "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
     "CREATE TABLE IF NOT EXISTS outcomes (player, request, outcome, at, PRIMARY KEY (player, request))",
@@ -65,6 +71,7 @@ constexpr const char* kIndexes[] = {
     "store_purchases_open ON store_purchases (account) WHERE open",
     "players_online ON players (edition, seen_at)",
     "players_opponents ON players (edition) WHERE bot",
+    "players_clan ON players (clan)",
     "players_score ON players (edition, score)",
     "players_level ON players (edition, level)",
     "players_trophies ON players (edition, trophies)",
@@ -73,6 +80,8 @@ constexpr const char* kIndexes[] = {
     "questions_writer ON questions (writer) WHERE writer",
     "questions_to_judge ON questions (category) WHERE judged = 1",
     "reviews_of ON reviews (question)",
+    "clans_score ON clans (edition, score)",
+    "clan_requests ON clan_feed (entry ->> 'player') WHERE type = 18",
     "records_best ON records (board, period, number, score DESC, at, id)",
     "record_leads_of ON record_leads (board, id)",
     "scores_best ON scores (board, period, number, score)",
@@ -108,6 +117,7 @@ World::World(Setup setup)
       questions_(database_),
       recordGames_(database_),
       tournaments_(database_),
+      clans_(database_),
       publish_(std::move(setup.publish)) {
   for (const char* statement : kTables) database_.run(statement);
   takeOver(database_);
@@ -164,6 +174,11 @@ Tournament& World::tournament(int64_t id) {
   throw Refusal(phrases::kNoSuchGame);
 }
 
+Clan& World::clan(int64_t id) {
+  if (auto* clan = clans_.find(id)) return *clan;
+  throw Refusal(phrases::kNoSuchClan);
+}
+
 RecordGame& World::recordGame(int64_t player) {
   auto* game = recordGames_.find(player);
   return game ? *game : recordGames_.add({.id = player});
@@ -205,6 +220,7 @@ void World::flush() {
   questions_.flush();
   recordGames_.flush();
   tournaments_.flush();
+  clans_.flush();
 }
 
 void World::forget() {
@@ -213,6 +229,7 @@ void World::forget() {
   questions_.forget();
   recordGames_.forget();
   tournaments_.forget();
+  clans_.forget();
 }
 
 }  // namespace velmora::server

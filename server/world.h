@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/payload_cipher.h"
+#include "server/clan.h"
 #include "server/game.h"
 #include "server/guesses.h"
 #include "server/outbox.h"
@@ -37,6 +38,17 @@ enum class Event {
   TournamentNewResult = 15,
   TournamentFinished = 16,
   TournamentGaveUp = 17,
+  PendingJoinRequest = 18,
+  ClanUserAccepted = 19,
+  ClanUserRejected = 20,
+  ClanKick = 21,
+  ClanLeave = 22,
+  ClanUserPromote = 23,
+  ClanUserDemote = 24,
+  ClanUserDonate = 25,
+  AcceptedToClan = 26,
+  PlayerClanKicked = 34,
+  PlayerClanGotInvited = 37,
   NewMessage = 101,
   ClanMessage = 103,
 };
@@ -63,12 +75,14 @@ class World {
   Question& question(int64_t id);
   Tournament& tournament(int64_t id);
   RecordGame& recordGame(int64_t player);  // the latest
+  Clan& clan(int64_t id);                  // also one that has ended
   // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
   Game& add(Game game) { return games_.add(std::move(game)); }
   Question& add(Question question) { return questions_.add(std::move(question)); }
   Tournament& add(Tournament tournament) { return tournaments_.add(std::move(tournament)); }
+  Clan& add(Clan clan) { return clans_.add(std::move(clan)); }
   // Statements that see what the running work has changed.
   std::vector<Json> rows(std::string_view statement, const std::vector<Json>& values = {});
   Json row(std::string_view statement, const std::vector<Json>& values = {});
@@ -101,6 +115,7 @@ class World {
   Table<Question> questions_;
   Table<RecordGame> recordGames_;
   Table<Tournament> tournaments_;
+  Table<Clan> clans_;
   std::function<void(const std::string&, const std::string&)> publish_;
   std::vector<std::pair<std::string, std::string>> events_;  // topic and message
 };

@@ -1,48 +1,199 @@
-#include "server/clans.h"
-
-#include "server/broker.h"
-#include "world_fixture.h"
+#include "clan_fixture.h"
+#include "server/client_config.h"
+#include "server/due.h"
 
 using namespace velmora;
 using namespace velmora::server;
 
-TEST_F(WorldTest, AClanHearsWhatHappensAndFindsItAgainLater) {
-  constexpr auto kJoinRequest = static_cast<Event>(18);
-  constexpr int64_t kClan = 3, kOther = 4;
-  signUp("");
-  const auto me = world.row("SELECT MAX(id) AS id FROM players")["id"].toInt64();
-  world.work([&] { setClan(world, world.player(me), kClan); });
-  EXPECT_EQ(published.back().first, Broker::kPlayers);
-  EXPECT_EQ(published.back().second[std::to_string(me)]["clan"], kClan);
+TEST_F(ClanTest, AFoundedClanIsPaidForOnce) {
+  auto wish = form("Night Owls", true).set("request_id", "tap");
+  const auto first = post("/clan/new", wish, amal)["data"], again = post("/clan/new", wish, amal)["data"];
+  EXPECT_EQ(first["player_coins"], 3000 - kClanCost);
+  EXPECT_EQ(again["player_coins"], 3000 - kClanCost);
+  EXPECT_EQ(first["clan"]["id"], again["clan"]["id"]);
+  EXPECT_EQ(first["clan"]["members"][0]["role"], "OWNER");
+  EXPECT_FALSE(post("/clan/new", form("A second one", true), amal)["status"].toBool());
+}
 
-  int64_t id = 0;
-  world.work([&] {
-    auto about = Json::object({{"player", Json::object({{"id", 7}})}});
-    id = tellClan(world, kClan, kJoinRequest, about, Json::object({{"join_type", "SEARCH"}}));
-    tellClan(world, kOther, kJoinRequest, about);
-    keepClanMessage(world, *Json::parse(R"({"type": 103, "recipient": 3, "sender": 7, "timestamp": 1,
-                                            "content": "Hello", "message": {"text": "Hello"}})"));
-  });
-  const auto& [topic, told] = published.back();
-  EXPECT_EQ(topic, "/international/clan/3") << "nobody is in the other one";
-  EXPECT_EQ(told["type"], 18);
-  EXPECT_EQ(told["join_type"], "SEARCH");
-  for (const auto& shape : {told, told["data"]}) {
-    EXPECT_EQ(shape["id"], id);
-    EXPECT_EQ(shape["created_at"], now());
+TEST_F(ClanTest, AFormThatDoesntFitFoundsNothing) {
+  const std::string longest(16, 'x'), story(150, 'x');
+  struct Case {
+    const char* field;
+    Json value;
+    bool fits;
+  };
+  for (const auto& [field, value, fits] :
+       {Case{"title", longest, true}, Case{"title", longest + "x", false}, Case{"title", " ", false},
+        Case{"title", "two\nlines", false}, Case{"description", story, true},
+        Case{"description", story + "x", false}, Case{"description", "", false},
+        Case{"description", "two\nlines", true}, Case{"description", "three\n\nlines", false},
+        Case{"min_level", 5, false}, Case{"min_level", 300, true}, Case{"min_level", 301, false}}) {
+    const auto who = newcomer(std::string(field) + value.toText());
+    EXPECT_EQ(post("/clan/new", form("Owls", true).set(field, value), who)["status"].toBool(), fits)
+        << field << ": " << value.toText();
+    EXPECT_EQ(playerOf(who).coins, fits ? 3000 - kClanCost : 3000);
   }
+  change(amal, [](Player& player) { player.level = 5; });
+  change(badr, [](Player& player) { player.coins = kClanCost - 1; });
+  for (const auto& who : {amal, badr})
+    EXPECT_FALSE(post("/clan/new", form("Owls", true), who)["status"].toBool());
+}
 
-  const auto feed = clanFeed(world, kClan);
-  ASSERT_EQ(feed["new_events"].size(), 1u);
-  const auto& event = feed["new_events"][0];
-  for (const char* member : {"type", "id", "created_at", "join_type"}) EXPECT_EQ(event[member], told[member]);
-  EXPECT_EQ(event["data"]["player"]["id"], 7);
-  ASSERT_EQ(feed["new_messages"].size(), 1u);
-  const auto& message = feed["new_messages"][0];
-  EXPECT_GT(message["id"].toInt64(), id);
-  EXPECT_EQ(message["type"], 103);
-  EXPECT_EQ(message["sender"], 7);
-  EXPECT_EQ(message["timestamp"], now()) << "the server's clock, not the sender's";
-  EXPECT_EQ(message["message"]["text"], "Hello");
-  EXPECT_FALSE(message.has("content")) << "clients take that for a message that is new";
+TEST_F(ClanTest, LeadersOfAClosedClanAnswerWhoeverAsks) {
+  const auto clan = found(amal, false);
+  EXPECT_TRUE(join(badr, clan)["data"].empty());
+  join(badr, clan);
+  join(dana, clan);
+  const auto asked = told(topic("clan", clan), Event::PendingJoinRequest);
+  EXPECT_EQ(asked["join_type"], "SEARCH");
+  EXPECT_EQ(asked["data"]["player"]["id"], dana);
+  EXPECT_EQ(clanOf(amal)["new_events"].size(), 2u) << "one for each who asks";
+
+  for (int repeated = 0; repeated < 2; ++repeated)
+    EXPECT_TRUE(about(amal, "/clan/join/accept", badr)["status"].toBool());
+  const auto accepted = told(topic("clan", clan), Event::ClanUserAccepted)["data"];
+  EXPECT_EQ(accepted["clan_leader"]["player"]["id"], amal);
+  EXPECT_EQ(accepted["clan_member"]["role"], "MEMBER");
+  EXPECT_EQ(told(topic("player", badr), Event::AcceptedToClan)["data"]["clan"]["id"], clan);
+  EXPECT_FALSE(about(badr, "/clan/join/reject", dana)["status"].toBool()) << "a member decides nothing";
+
+  about(amal, "/clan/join/reject", dana);
+  const auto refused = told(topic("clan", clan), Event::ClanUserRejected)["data"];
+  EXPECT_EQ(refused["pending_event_id"], asked["id"]);
+  EXPECT_FALSE(about(amal, "/clan/join/accept", dana)["status"].toBool()) << "she isn't waiting any more";
+  const auto events = clanOf(badr)["new_events"];
+  for (const auto& event : events.items()) EXPECT_NE(event["type"], 18) << "answered";
+}
+
+TEST_F(ClanTest, JoiningAsksForLevelPlaceAndNoOtherClan) {
+  const auto clan = found(amal), other = found(badr);
+  EXPECT_FALSE(join(badr, clan)["status"].toBool()) << "in another one";
+  change(dana, [](Player& player) { player.level = 5; });
+  EXPECT_FALSE(join(dana, clan)["status"].toBool());
+  EXPECT_TRUE(join(eyad, clan)["data"]["clan"].has("members"));
+  EXPECT_TRUE(join(eyad, clan)["data"]["clan"].has("members")) << "the first answer may have got lost";
+  EXPECT_FALSE(told(topic("clan", clan), Event::ClanUserAccepted)["data"].has("clan_leader"));
+  world.work([&] { world.clan(other).size = kClanPlaces; });
+  change(dana, [](Player& player) { player.level = 6; });
+  EXPECT_FALSE(join(dana, other)["status"].toBool()) << "full";
+}
+
+TEST_F(ClanTest, AnInvitationOpensAClosedClan) {
+  const auto clan = found(amal, false);
+  EXPECT_FALSE(join(badr, clan, "INVITATION")["status"].toBool()) << "nobody has invited him";
+  auto invite = [&](int64_t whom) {
+    return post("/clan/invitation", Json::object({{"invitee_ids", "[" + std::to_string(whom) + "]"}}), amal);
+  };
+  invite(badr);
+  invite(badr);
+  invite(dana);
+  const auto inbox = post("/player/load", Json::object(), badr)["data"]["events"];
+  ASSERT_EQ(inbox.size(), 1u);
+  EXPECT_EQ(inbox[0]["type"], static_cast<int>(Event::PlayerClanGotInvited));
+  EXPECT_EQ(inbox[0]["data"]["clan"]["title"], "Owls");
+  EXPECT_EQ(inbox[0]["data"]["player"]["id"], amal);
+  EXPECT_EQ(join(badr, clan, "INVITATION")["data"]["clan"]["size"], 2);
+  EXPECT_FALSE(invite(badr)["status"].toBool()) << "he has a clan";
+
+  post("/clan/reject", Json::object({{"clan_id", clan}}), dana);
+  EXPECT_EQ(post("/player/load", Json::object(), dana)["data"]["events"].size(), 0u);
+  EXPECT_FALSE(join(dana, clan, "INVITATION")["status"].toBool());
+}
+
+TEST_F(ClanTest, RolesDecideWhoMayDoWhat) {
+  const auto clan = found(amal);
+  for (const auto& who : {badr, dana, eyad}) join(who, clan);
+  EXPECT_EQ(about(amal, "/clan/membership/upgrade", badr)["data"]["new_role"], "ADMIN");
+  EXPECT_EQ(told(topic("clan", clan), Event::ClanUserPromote)["data"]["clan_member"]["role"], "ADMIN");
+  struct Case {
+    int64_t who;
+    const char* path;
+    int64_t whom;
+  };
+  for (const auto& [who, path, whom] :
+       {Case{dana, "/clan/kick", eyad}, Case{badr, "/clan/kick", amal}, Case{amal, "/clan/kick", amal},
+        Case{badr, "/clan/membership/upgrade", dana}, Case{badr, "/clan/membership/downgrade", badr},
+        Case{amal, "/clan/membership/downgrade", amal}})
+    EXPECT_FALSE(about(who, path, whom)["status"].toBool()) << path;
+  EXPECT_FALSE(post("/clan/edit", form("Mine", true), badr)["status"].toBool());
+  EXPECT_FALSE(post("/clan/create_advertise", Json::object({{"category_id", 1}}), dana)["status"].toBool());
+
+  for (int repeated = 0; repeated < 2; ++repeated)
+    EXPECT_TRUE(about(badr, "/clan/kick", dana)["status"].toBool());
+  EXPECT_EQ(told(topic("player", dana), Event::ClanKick)["data"]["clan_member"]["player"]["id"], dana);
+  const auto load = post("/player/load", Json::object(), dana)["data"];
+  EXPECT_TRUE(load["player"]["clan"].empty());
+  EXPECT_EQ(load["events"][0]["data"]["kicker"]["id"], badr);
+  about(amal, "/clan/membership/downgrade", badr);
+  EXPECT_EQ(post("/player/load", Json::object(), badr)["data"]["clan_member"]["role"], "MEMBER");
+  EXPECT_EQ(clanOf(amal)["clan"]["members"].size(), 3u);
+}
+
+TEST_F(ClanTest, TheBestTakesOverFromAnOwnerWhoLeavesAndTheLastOneEndsTheClan) {
+  const auto clan = found(amal);
+  for (const auto& who : {badr, dana, eyad}) join(who, clan);
+  about(amal, "/clan/membership/upgrade", badr);
+  change(dana, [](Player& player) { player.score = 900; });
+  change(eyad, [](Player& player) { player.score = 400; });
+  for (const auto& [who, heir] : {std::pair(amal, badr), std::pair(badr, dana), std::pair(dana, eyad)}) {
+    EXPECT_TRUE(post("/clan/leave", Json::object(), who)["status"].toBool());
+    const auto event = told(topic("clan", clan), Event::ClanUserPromote)["data"]["clan_member"];
+    EXPECT_EQ(event["player"]["id"], heir);
+    EXPECT_EQ(event["role"], "OWNER");
+    EXPECT_EQ(clanOf(heir)["clan"]["owner_id"], heir);
+  }
+  post("/clan/leave", Json::object(), eyad);
+  EXPECT_FALSE(join(amal, clan)["status"].toBool());
+  EXPECT_FALSE(post("/clan/fetch", Json::object({{"clan_id", clan}}), amal)["status"].toBool());
+  EXPECT_EQ(post("/clan/search", Json::object({{"query", ""}}), amal)["data"]["clans"].size(), 0u);
+}
+
+TEST_F(ClanTest, DonationsBuyTicketsUpToADaysLimit) {
+  const auto clan = found(amal);
+  join(badr, clan);
+  change(badr, [](Player& player) { player.xp = 0; });
+  auto give = [&](int coins, const char* tap) {
+    return post("/clan/donate", Json::object({{"amount", coins}, {"request_id", tap}}), badr);
+  };
+  for (int repeated = 0; repeated < 2; ++repeated) {
+    const auto told = give(450, "first")["data"];
+    EXPECT_EQ(told["player_coins"], 2550 + 50) << "with what the new level brings";
+    EXPECT_EQ(told["allowed_play_times"], 9);
+    EXPECT_EQ(told["clan_coins"], 450);
+    EXPECT_EQ(told["player_daily_donation"], 450);
+    EXPECT_EQ(told["level"], 7) << "ninety points of experience";
+  }
+  EXPECT_EQ(told(topic("clan", clan), Event::ClanUserDonate)["data"]["amount"], 450);
+  for (int wrong : {100, 30, 0, -50, 2'000'000'000})
+    EXPECT_FALSE(give(wrong, "wrong")["status"].toBool()) << wrong;
+  EXPECT_TRUE(give(50, "second")["status"].toBool());
+  Clock::advance(86400);
+  EXPECT_EQ(give(500, "next day")["data"]["player_daily_donation"], 500);
+  const auto statistic =
+      post("/clan/statistics", Json::object({{"clan_id", clan}}), dana)["data"]["statistic"];
+  EXPECT_EQ(statistic["max_donation"], 1000);
+  EXPECT_EQ(statistic["best_donator"]["id"], badr);
+}
+
+TEST_F(ClanTest, AdvertsRunForADayUnderOneCategoryEach) {
+  found(amal);
+  const auto offered = world.questions.offered(Edition::English);
+  auto place = [&](size_t category, const std::string& tap) {
+    return post("/clan/create_advertise",
+                Json::object({{"category_id", offered[category]}, {"request_id", tap}}), amal);
+  };
+  auto board = [&] {
+    return post("/clan/fetch_advertises_for_user", Json::object(), badr)["data"]["advertise"];
+  };
+  for (int repeated = 0; repeated < 2; ++repeated)
+    EXPECT_EQ(place(0, "a")["data"]["advertise"]["category_id"], offered[0]);
+  EXPECT_FALSE(place(0, "again")["status"].toBool());
+  place(1, "b");
+  place(2, "c");
+  EXPECT_FALSE(place(3, "d")["status"].toBool()) << "enough at a time";
+  ASSERT_EQ(board().size(), 3u);
+  EXPECT_EQ(board()[0]["clan"]["title"], "Owls");
+  Clock::advance(86400);
+  EXPECT_EQ(board().size(), 0u);
+  EXPECT_TRUE(place(3, "e")["status"].toBool());
 }

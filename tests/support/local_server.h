@@ -68,11 +68,19 @@ class LocalServer {
   void offerUpdate(bool forced) { tell("set", {{"new_update", true}, {"force_update", forced}}); }
   void broker(bool on) { tell("broker", {{"on", on}}); }
 
-  // Changes what the player has: "coins", "level", "xp", "hearts", "clan", "record" (the best score in record
+  // Changes what the player has: "coins", "level", "xp", "hearts", "record" (the best score in record
   // mode). "points" come on top of those of the week and of all time.
   void setPlayer(int64_t player, const char* what, int value) {
     tell("player", {{"id", player}, {what, value}});
   }
+  // Puts the player into a clan, whatever it asks of new members; the owner before becomes an admin. "clan" 0
+  // of setPlayer takes them out of theirs.
+  void joinClan(int64_t player, int64_t clan, const std::string& role = "MEMBER") {
+    tell("player", {{"id", player}, {"clan", clan}, {"role", role}});
+  }
+  // With the server's own players, until there are so many. Some hours apart others join or ask to, and
+  // members give coins and chat, unless `opponents(false)`.
+  void fillClan(int64_t clan, int members) { tell("fill_clan", {{"id", clan}, {"members", members}}); }
   // The next finished game brings a new level.
   void almostNextLevel(int64_t player) { tell("player", {{"id", player}, {"almost_next_level", true}}); }
   void send(int64_t player, int type, Json data) {

@@ -109,8 +109,7 @@ void PlayerClient::connect() {
   mosquitto_username_pw_set(broker_, std::to_string(id).c_str(), chatToken.c_str());
   mosquitto_tls_set(broker_, settings_["tls.authorityFile"].toText().c_str(), nullptr, nullptr, nullptr,
                     nullptr);
-  const char* region = language_ == "fa" ? "" : language_ == "en" ? "/international" : "/international/mena";
-  auto topic = region + ("/player/" + std::to_string(id));
+  auto topic = region() + ("/player/" + std::to_string(id));
   mosquitto_will_set(broker_, (topic + "/status").c_str(), 1, "0", 2, false);
   mosquitto_connect_callback_set(broker_, [](mosquitto*, void* self, int refused) {
     auto& client = *static_cast<PlayerClient*>(self);
@@ -194,6 +193,25 @@ bool PlayerClient::hears(int type, double seconds) {
 }
 
 Json PlayerClient::game(int64_t id) { return data("/game/fetch", {{"game_id", std::to_string(id)}})["game"]; }
+
+int64_t PlayerClient::foundClan(const std::string& title, const std::string& type) {
+  return data("/clan/new",
+              {{"title", title}, {"description", title}, {"type", type}, {"min_level", "6"}})["clan"]["id"]
+      .toInt64();
+}
+
+bool PlayerClient::joinClan(int64_t clan, const std::string& source) {
+  return !data("/clan/join/request", {{"clan_id", std::to_string(clan)}, {"join_type", source}}).empty();
+}
+
+void PlayerClient::say(int64_t clan, const std::string& text, int64_t at) {
+  publish(clanTopic(clan), Json::object({{"recipient", clan},
+                                         {"type", 103},
+                                         {"message", Json::object({{"text", text}})},
+                                         {"timestamp", at},
+                                         {"content", text},
+                                         {"sender", id}}));
+}
 
 Json PlayerClient::answersTo(const Json& questions, int correct) const {
   Json answers = Json::array();

@@ -62,6 +62,21 @@ class PlayerClient {
   Form tournamentGame(int64_t id, int correct, int seconds);  // what is to be sent for it, without sending it
   void giveUpTournament(int64_t id);
 
+  // In clans. Players are named by their ids. What a function doesn't return is a success or fails the test.
+  int64_t foundClan(const std::string& title,
+                    const std::string& type = "PUBLIC");              // at level 6, for 1000 coins
+  bool joinClan(int64_t clan, const std::string& source = "SEARCH");  // false: it waits for the leaders
+  Json clan() { return data("/clan/load"); }
+  void accept(int64_t player) { data("/clan/join/accept", {{"player_id", std::to_string(player)}}); }
+  void promote(int64_t player) { data("/clan/membership/upgrade", {{"member_id", std::to_string(player)}}); }
+  void remove(int64_t player) { data("/clan/kick", {{"member_id", std::to_string(player)}}); }
+  void inviteToClan(int64_t player) {
+    data("/clan/invitation", {{"invitee_ids", "[" + std::to_string(player) + "]"}});
+  }
+  void donate(int coins) { data("/clan/donate", {{"amount", std::to_string(coins)}}); }
+  std::string clanTopic(int64_t clan) const { return region() + ("/clan/" + std::to_string(clan)); }
+  void say(int64_t clan, const std::string& text, int64_t at = 1700000000);  // to the clan
+
   std::string decipher(const Json& token, const std::string& id) const {
     return cipher_.Decrypt(token.toText(), id);
   }
@@ -76,6 +91,9 @@ class PlayerClient {
   void take(const Json& signedIn);
   Json answersTo(const Json& questions, int correct) const;
   Json open(Json tournament) const;
+  const char* region() const {
+    return language_ == "fa" ? "" : language_ == "en" ? "/international" : "/international/mena";
+  }
   std::string newCategory(const Json& rounds);  // of the player's language, not among those
   void disconnect();
 

@@ -16,6 +16,7 @@ RankListPlayer::RankListPlayer(const Json& row) {
   username = player["username"].toText("");
   level = player["level"].toInt(0);
   avatar->ParseAvatarData(player);
+  if (!player["clan"].empty()) clan = std::make_shared<AbstractClanModel>(player["clan"]);
   recordScore = row["record_score"].toInt(0);
   recordRank = row["record_rank"].toInt(0);
   ParseFlagHoldTime(row);

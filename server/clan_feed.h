@@ -1,0 +1,28 @@
+#pragma once
+#include "server/world.h"
+
+namespace velmora::server {
+
+// What the members of a clan hear of each other, in one line of time: messages and events, kept for those who
+// come later.
+
+// Tells the members who are there and keeps it for the others. `about` names players by their ids:
+// "clan_member" is whom it is about, or "player" when that one is no member, "clan_leader" who did it.
+// Returns the event as it was told.
+Json tellClan(World& world, int64_t clan, Event event, Json about);
+void keepClanMessage(World& world, const Json& message);  // what a member has published to the others
+
+// "new_messages" and "new_events" as clients read them when they load their clan. From then on the player has
+// seen them.
+Json clanFeed(World& world, Player& player);
+struct Unseen {
+  int messages = 0, events = 0;
+};
+Unseen unseenIn(World& world, const Player& player);
+
+// Whoever asks to be let in is an entry of the feed until a leader answers. 0: that player doesn't ask.
+int64_t joinRequest(World& world, int64_t clan, int64_t player);
+void endJoinRequest(World& world, int64_t id);
+void endJoinRequestsOf(World& world, int64_t player);  // to all clans
+
+}  // namespace velmora::server

@@ -1,0 +1,56 @@
+#include "server/clan_views.h"
+
+#include "server/client_config.h"
+#include "server/donations.h"
+#include "server/views.h"
+
+namespace velmora::server {
+
+Json clanSummary(const Clan& clan) {
+  return Json::object({{"id", clan.id}, {"title", clan.title}, {"score", clan.score}, {"size", clan.size}});
+}
+
+int rankOf(World& world, const Clan& clan) {
+  constexpr const char* kBetter =
+      "SELECT COUNT(*) AS better FROM clans WHERE edition = ? AND score > ? AND size";
+  return world.row(kBetter, {static_cast<int>(clan.edition), clan.score})["better"].toInt() + 1;
+}
+
+Json memberView(World& world, const Player& player) {
+  constexpr const char* kRoles[] = {"ADMIN", "MEMBER", "OWNER"};
+  return Json::object({{"player", playerView(world, player)},
+                       {"role", kRoles[static_cast<size_t>(player.clanRole)]},
+                       {"current_played_rounds_count", 0},
+                       {"player_today_donation", donatedBy(world, player, Period::Day)},
+                       {"player_weekly_donation", donatedBy(world, player, Period::Week)},
+                       {"today_donation", donatedTo(world, player.clan, player, Period::Day)},
+                       {"weekly_donation", donatedTo(world, player.clan, player, Period::Week)},
+                       {"allowed_play_times", player.tickets},
+                       {"is_active", player.playsForClan}});
+}
+
+Json clanView(World& world, const Clan& clan) {
+  Json members = Json::array();
+  for (const auto& row :
+       world.rows("SELECT id FROM players WHERE clan = ? ORDER BY score DESC, id", {clan.id}))
+    members.add(memberView(world, world.player(row["id"].toInt64())));
+  return clanSummary(clan)
+      .set("rank", rankOf(world, clan))
+      .set("owner_id", clan.owner)
+      .set("tag", "")
+      .set("desc", clan.description)
+      .set("type", clan.open ? "PUBLIC" : "PRIVATE")
+      .set("max_size", kClanPlaces)
+      .set("min_level", clan.minLevel)
+      .set("coins", clan.coins)
+      .set("updated_at", clan.updatedAt)
+      .set("next_war_start_at", 0)
+      .set("members", members)
+      .set("waiting_for_opponent", false);
+}
+
+Json clanData(World& world, const Clan& clan) {
+  return Json::object({{"clan", clanView(world, clan)}, {"can_play", false}});
+}
+
+}  // namespace velmora::server

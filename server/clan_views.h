@@ -1,0 +1,14 @@
+#pragma once
+#include "server/world.h"
+
+// How clans and their members look to a client.
+namespace velmora::server {
+
+Json clanSummary(const Clan& clan);  // as everything shows it that only mentions the clan
+Json memberView(World& world, const Player& player);
+Json clanView(World& world, const Clan& clan);  // with its members, the highest score first
+Json clanData(World& world, const Clan& clan);  // as the "data" of a reply
+
+int rankOf(World& world, const Clan& clan);  // among those of its edition
+
+}  // namespace velmora::server

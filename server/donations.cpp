@@ -1,0 +1,55 @@
+#include "server/donations.h"
+
+#include "server/clan_feed.h"
+#include "server/client_config.h"
+#include "server/rewards.h"
+
+namespace velmora::server {
+
+namespace {
+
+constexpr Phrase kTooMuch{
+    "هذا أكثر مما يمكنك التبرع به اليوم.",
+    "این بیشتر از چیزی است که امروز می‌توانید اهدا کنید.",
+    "That's more than you can still donate today."};
+
+constexpr const char* kAll = "donations";
+std::string boardOf(int64_t clan) { return std::string(kAll) + "/" + std::to_string(clan); }
+
+void note(World& world, const Player& player, int coins) {
+  for (const auto& board : {std::string(kAll), boardOf(player.clan)}) {
+    addScore(world, board, player.id, coins);
+    addScores(world, board, Period::Ever, {Json::array({player.id, coins})});
+  }
+}
+
+}  // namespace
+
+int donatedBy(World& world, const Player& player, Period period) {
+  return scoreIn(world, kAll, period, player.id);
+}
+
+int donatedTo(World& world, int64_t clan, const Player& player, Period period) {
+  return scoreIn(world, boardOf(clan), period, player.id);
+}
+
+Donor bestDonor(World& world, int64_t clan, Period period) {
+  const auto best = leaders(world, boardOf(clan), period, 1);
+  return best.empty() ? Donor{} : Donor{best[0]["id"].toInt64(), best[0]["score"].toInt()};
+}
+
+Json donate(World& world, Player& player, int coins) {
+  auto& clan = world.clan(player.clan);
+  if (coins <= 0 || coins % kDonationStep) throw Refusal(phrases::kOutdated);
+  if (coins > kDailyDonations - donatedBy(world, player, Period::Day)) throw Refusal(kTooMuch);
+  pay(player, coins);
+  clan.coins += coins;
+  const int steps = coins / kDonationStep;
+  player.tickets += steps;
+  note(world, player, coins);
+  tellClan(world, clan.id, Event::ClanUserDonate,
+           Json::object({{"clan_member", player.id}, {"amount", coins}}));
+  return gain(player, 0, steps * kDonationXp);
+}
+
+}  // namespace velmora::server

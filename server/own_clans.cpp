@@ -1,0 +1,144 @@
+#include "server/own_clans.h"
+
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+
+#include "core/files.h"
+#include "server/chance.h"
+#include "server/clan_adverts.h"
+#include "server/client_config.h"
+#include "server/donations.h"
+
+namespace velmora::server {
+
+namespace {
+
+constexpr int kWeek = 7 * 86400;
+
+Json readClans() {
+  const std::string path = SERVER_DATA "/clans.json";
+  auto clans = Json::parse(Files::read(path).value_or(""));
+  if (!clans) throw std::runtime_error(path + " can't be read");
+  return *clans;
+}
+
+// As against people: whoever knows more wins more often.
+void play(Clan& clan, int games, int skill, Luck& luck) {
+  constexpr int kAsked = 190;
+  for (int i = 0; i < games; ++i) {
+    const bool tied = luck.inHundred(4), won = !tied && luck.inHundred(20 + skill / 2);
+    ++(tied ? clan.tied : won ? clan.won : clan.lost);
+    clan.score += tied ? kTiedClanPoints : won ? kWonClanPoints : 0;
+    clan.correct += kAsked * skill / 100 + luck.below(21) - 10;
+  }
+}
+
+// Players without a clan who have come far enough, the best first.
+class Free {
+ public:
+  Free(World& world, Edition edition)
+      : people_(
+            world.rows("SELECT id, level, score, skill FROM players WHERE bot AND edition = ? AND NOT clan "
+                       "AND level >= ? ORDER BY level DESC, id",
+                       {static_cast<int>(edition), kClanLevel})) {}
+
+  // So many at the most, as they come, the highest score first.
+  std::vector<Json> take(int count, int level, Luck& luck) {
+    std::vector<Json> taken;
+    for (; count > 0; --count) {
+      const auto fit =
+          std::ranges::count_if(people_, [&](const Json& one) { return one["level"].toInt() >= level; });
+      if (!fit) break;
+      const auto chosen = people_.begin() + luck.below(static_cast<int>(fit));
+      taken.push_back(*chosen);
+      people_.erase(chosen);
+    }
+    std::ranges::sort(taken, std::greater(), [](const Json& one) { return one["score"].toInt(); });
+    return taken;
+  }
+
+ private:
+  std::vector<Json> people_;
+};
+
+// Of five members one is an admin, and each has some tickets left.
+void enter(World& world, const Clan& clan, const std::vector<Json>& members, Luck& luck) {
+  constexpr const char* kEnter =
+      "UPDATE players SET clan = ?, clan_role = value ->> 1, tickets = value ->> 2 FROM json_each(?) "
+      "WHERE players.id = value ->> 0";
+  Json rows = Json::array();
+  const size_t admins = members.size() / 5;
+  for (size_t i = 0; i < members.size(); ++i) {
+    const auto role = !i ? ClanRole::Owner : i <= admins ? ClanRole::Admin : ClanRole::Member;
+    rows.add(Json::array({members[i]["id"], static_cast<int>(role), luck.below(4)}));
+  }
+  world.run(kEnter, {clan.id, rows.dump()});
+}
+
+void found(World& world, Edition edition, const Json& plan, Free& free, Luck& luck) {
+  const auto members = free.take(plan["members"].toInt(), plan["level"].toInt(), luck);
+  if (members.empty()) return;
+  int skill = 0;
+  for (const auto& member : members) skill += member["skill"].toInt();
+  const int games = plan["games"].toInt();
+  Clan clan{.title = plan["title"].toText(),
+            .description = plan["description"].toText(),
+            .edition = edition,
+            .open = plan["open"].toBool(),
+            .minLevel = plan["level"].toInt(),
+            .owner = members[0]["id"].toInt64(),
+            .size = static_cast<int>(members.size()),
+            .coins = kDonationStep * luck.below(40),
+            .foundedAt = now() - (1 + games / 2) * kWeek,
+            .updatedAt = now()};
+  play(clan, games, skill / clan.size, luck);
+  enter(world, world.add(clan), members, luck);
+}
+
+}  // namespace
+
+void settleClans(World& world) {
+  const auto clans = readClans();
+  bool any = false;
+  for (auto edition : {Edition::Arabic, Edition::Persian, Edition::English}) {
+    std::set<std::string> known;
+    for (const auto& row :
+         world.rows("SELECT title FROM clans WHERE edition = ?", {static_cast<int>(edition)}))
+      known.insert(row["title"].toText());
+    Luck luck(static_cast<int64_t>(edition));
+    std::optional<Free> free;
+    for (const auto& plan : clans[nameOf(edition)].items()) {
+      if (known.contains(plan["title"].toText())) continue;
+      if (!free) free.emplace(world, edition);
+      found(world, edition, plan, *free, luck);
+      any = true;
+    }
+  }
+  if (any) letClansGoOn(world);
+}
+
+void letClansGoOn(World& world) {
+  constexpr int kPlaying = 30, kAdvertising = 60, kGiving = 20;  // of a hundred
+  constexpr const char* kMembers = "SELECT id, skill, coins FROM players WHERE clan = ?";
+  constexpr const char* kOwn =
+      "SELECT id FROM clans WHERE size AND NOT EXISTS (SELECT 1 FROM players WHERE clan = clans.id AND NOT "
+      "bot)";
+  Luck luck(number(Period::Day));
+  for (const auto& row : world.rows(kOwn)) {
+    auto& clan = world.clan(row["id"].toInt64());
+    const auto members = world.rows(kMembers, {clan.id});
+    if (clan.size >= kClanGameMembers && luck.inHundred(kPlaying))
+      play(clan, 1, members[0]["skill"].toInt(), luck);
+    for (const auto& member : members)
+      if (luck.inHundred(kGiving) && member["coins"].toInt() >= kDonationStep)
+        donate(world, world.player(member["id"].toInt64()), kDonationStep);
+    const auto offered = world.questions.offered(clan.edition);
+    const int category = offered[static_cast<size_t>(luck.below(static_cast<int>(offered.size())))];
+    if (luck.inHundred(kAdvertising) &&
+        world.row("SELECT 1 FROM clan_adverts WHERE clan = ?", {clan.id}).isNull())
+      advertise(world, clan, category);
+  }
+}
+
+}  // namespace velmora::server

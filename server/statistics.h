@@ -1,0 +1,10 @@
+#pragma once
+#include "server/world.h"
+
+namespace velmora::server {
+
+// How many answers in a hundred the player gets right in each category: rows of "category_id", "name" and
+// "correct_percent", the best first.
+Json categoriesOf(World& world, const Player& player);
+
+}  // namespace velmora::server

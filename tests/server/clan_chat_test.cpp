@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "support/local_server.h"
+#include "support/player_client.h"
+
+using namespace velmora;
+
+namespace {
+
+constexpr int kKick = 21, kPromote = 23, kMessage = 103;
+
+// With the real broker.
+struct ClanChat : testing::Test {
+  LocalServer server;
+  PlayerClient amal{server.settings()}, badr{server.settings()}, stranger{server.settings()};
+  int64_t clan = 0;
+
+  void SetUp() override {
+    for (auto* player : {&amal, &badr, &stranger}) {
+      player->signUp();
+      player->load();
+      server.setPlayer(player->id, "level", 6);
+    }
+    server.setPlayer(amal.id, "coins", 1000);
+    clan = amal.foundClan("الأصدقاء");
+    ASSERT_TRUE(badr.joinClan(clan));
+    for (auto* player : {&amal, &badr}) ASSERT_TRUE(player->subscribe(amal.clanTopic(clan)));
+  }
+  Json forged(const PlayerClient& sender, int type) {
+    return Json::object({{"type", type},
+                         {"recipient", clan},
+                         {"sender", sender.id},
+                         {"data", Json::object({{"clan_member", Json::object({{"role", "OWNER"}})}})}});
+  }
+};
+
+}  // namespace
+
+TEST_F(ClanChat, OnlyMembersAreHeardAndOnlyTheServerTellsOfChanges) {
+  EXPECT_FALSE(stranger.subscribe(amal.clanTopic(clan)));
+  stranger.say(clan, "من الخارج");
+  badr.publish(amal.clanTopic(clan), forged(badr, kPromote));
+  badr.publish(amal.clanTopic(clan), forged(badr, kKick));
+  for (auto* player : {&stranger, &badr}) player->waitUntilPublished();
+  badr.say(clan, "مرحبا");
+  const auto heard = amal.nextEvent();
+  EXPECT_EQ(heard["type"], kMessage) << heard.dump();
+  EXPECT_EQ(heard["sender"], badr.id);
+
+  amal.remove(badr.id);
+  EXPECT_EQ(badr.event(kKick)["clan_member"]["player"]["id"], badr.id);
+  badr.say(clan, "ما زلت هنا");
+  badr.waitUntilPublished();
+  amal.say(clan, "انتهى");
+  Json message;
+  do message = amal.nextEvent();
+  while (message["type"] != kMessage);
+  EXPECT_EQ(message["sender"], amal.id) << "a former member says nothing more";
+  Json kept;
+  do kept = amal.clan()["new_messages"];
+  while (kept.size() < 2);
+  EXPECT_EQ(kept[0]["message"]["text"], "مرحبا");
+  EXPECT_EQ(kept[1]["message"]["text"], "انتهى");
+}

@@ -1,0 +1,95 @@
+#include "server/own_clans.h"
+
+#include "clan_fixture.h"
+#include "server/client_config.h"
+#include "server/due.h"
+#include "server/people.h"
+
+using namespace velmora;
+using namespace velmora::server;
+
+namespace {
+
+struct OwnClans : ClanTest {
+  OwnClans() {
+    world.work([&] { settlePeople(world); });
+    world.work([&] { settleClans(world); });
+  }
+  Json row(const std::string& statement, const std::vector<Json>& values = {}) {
+    return world.row(statement, values);
+  }
+  // All that falls due until then.
+  void letPass(int seconds) {
+    Clock::advance(seconds);
+    while (doWhatIsDue(world)) continue;
+  }
+};
+
+}  // namespace
+
+TEST_F(OwnClans, AreThereFromTheStartInEachEdition) {
+  const auto before = row("SELECT COUNT(*) AS clans FROM clans")["clans"];
+  world.work([&] { settleClans(world); });
+  EXPECT_EQ(row("SELECT COUNT(*) AS clans FROM clans")["clans"], before) << "they are founded once";
+  for (int edition : {0, 1, 2}) {
+    EXPECT_EQ(row("SELECT COUNT(*) AS clans FROM clans WHERE edition = ?", {edition})["clans"], 10);
+    EXPECT_GE(row("SELECT COUNT(*) AS clans FROM clans WHERE edition = ? AND size >= 10", {edition})["clans"]
+                  .toInt(),
+              3);
+  }
+  constexpr const char* kWrong =
+      "SELECT title FROM clans JOIN players AS owners ON owners.id = owner WHERE clan_role != 2 OR clan != "
+      "clans.id OR size != (SELECT COUNT(*) FROM players WHERE clan = clans.id) OR min_level > (SELECT "
+      "MIN(level) FROM players WHERE clan = clans.id) OR length(title) > 16";
+  EXPECT_TRUE(row(kWrong).isNull()) << row(kWrong).dump();
+}
+
+TEST_F(OwnClans, FillTheRankLists) {
+  const auto mine = found(amal);
+  const auto ranks = post("/clan/ranking", Json::object(), amal)["data"];
+  EXPECT_GE(ranks["top"].size(), 3u);
+  EXPECT_EQ(ranks["top"][0]["rank"], 1);
+  EXPECT_EQ(ranks["near"][ranks["near"].size() - 1]["id"], mine);
+  for (const auto& [type, key] : {std::pair("show_clans_daily_record", "clan_daily_rank"),
+                                  std::pair("show_clans_weekly_record", "clan_weekly_rank"),
+                                  std::pair("show_clans_all_time_record", "clan_best_rank")}) {
+    const auto data =
+        post("/player/rank/record", Json::object({{"category_id", -1}, {"list_type", type}}), amal)["data"];
+    ASSERT_GE(data[key].size(), 3u) << type;
+    EXPECT_GE(data[key][0]["clan_score"].toInt(), data[key][1]["clan_score"].toInt());
+  }
+}
+
+TEST_F(OwnClans, LetInWhoeverIsNoWeakerThanTheirWeakest) {
+  constexpr const char* kClosed =
+      "SELECT clans.id, MIN(level) AS weakest FROM clans JOIN players ON clan = clans.id WHERE clans.edition "
+      "= 2 "
+      "AND NOT open GROUP BY clans.id ORDER BY weakest DESC";
+  const auto clan = row(kClosed);
+  change(amal, [&](Player& player) { player.level = clan["weakest"].toInt(); });
+  change(badr, [&](Player& player) { player.level = clan["weakest"].toInt() - 1; });
+  world.work([&] { world.clan(clan["id"].toInt64()).minLevel = kClanLevel; });
+  for (const auto& who : {amal, badr}) EXPECT_TRUE(join(who, clan["id"].toInt64())["data"].empty());
+  letPass(300);
+  EXPECT_EQ(playerOf(amal).clan, clan["id"].toInt64());
+  EXPECT_EQ(playerOf(badr).clan, 0);
+  EXPECT_TRUE(told(topic("player", amal), Event::AcceptedToClan)["data"].has("clan"));
+}
+
+TEST_F(OwnClans, PlayersWithoutOneAskToJoinThoseOfPeople) {
+  const auto clan = found(amal, false);
+  letPass(600);
+  const auto asked = told(topic("clan", clan), Event::PendingJoinRequest)["data"]["player"];
+  ASSERT_FALSE(asked.empty());
+  post("/clan/join/accept", Json::object({{"player_id", asked["id"]}}), amal);
+  for (int day = 0; day < 20; ++day) letPass(86400);
+  const auto mine = clanOf(amal);
+  EXPECT_EQ(mine["clan"]["size"], 2) << "the others wait for an answer";
+  int asking = 0, given = 0;
+  for (const auto& event : mine["new_events"].items()) {
+    asking += event["type"] == static_cast<int>(Event::PendingJoinRequest);
+    given += event["type"] == static_cast<int>(Event::ClanUserDonate);
+  }
+  EXPECT_EQ(asking, 2);
+  EXPECT_GE(given, 1);
+}
