@@ -81,6 +81,11 @@ int64_t advertise(World& world, const Clan& clan, int category) {
   return world.row(kPlace, {clan.id, category, now(), now() + kHours * 3600})["id"].toInt64();
 }
 
+bool advertises(World& world, const Clan& clan) {
+  return !world.row("SELECT 1 FROM clan_adverts WHERE clan = ? AND expires_at > ?", {clan.id, now()})
+              .isNull();
+}
+
 std::vector<Route> clanAdvertRoutes() {
   return {{"/clan/fetch_advertises_for_user", board},
           {"/clan/fetch_advertises_for_admin", own},

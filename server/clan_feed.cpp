@@ -56,6 +56,9 @@ int64_t timeOf(const Json& message) {
 Json tellClan(World& world, int64_t clan, Event event, Json about) {
   about.set("created_at", now());
   const auto id = keep(world, clan, event, about);
+  // Whoever has done it knows of it.
+  const auto doer = about["clan_leader"].toInt64(about["clan_member"].toInt64(0));
+  if (doer && world.player(doer).clan == clan) world.player(doer).clanSeen = id;
   Faces faces(world);
   auto told = eventView(faces, id, static_cast<int>(event), about);
   // Almost always one: who changes the language takes the clan along.

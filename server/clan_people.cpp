@@ -4,6 +4,7 @@
 
 #include "core/clock.h"
 #include "server/chance.h"
+#include "server/clan_adverts.h"
 #include "server/clan_feed.h"
 #include "server/clans.h"
 #include "server/client_config.h"
@@ -49,9 +50,8 @@ void bringSomebody(World& world, Clan& clan) {
       anyOf(world, kLooking, {static_cast<int>(clan.edition), clan.minLevel, world.player(clan.owner).level});
   if (!player || clan.size >= kEnough) return;
   if (clan.open) return enterClan(world, *player, clan);
-  const bool advert = !world.row("SELECT 1 FROM clan_adverts WHERE clan = ?", {clan.id}).isNull();
   if (world.row(kAsking, {clan.id})["players"].toInt() < kMostAsking)
-    askToJoin(world, *player, clan, advert ? "ADVERTISE" : "SEARCH");
+    askToJoin(world, *player, clan, advertises(world, clan) ? "ADVERTISE" : "SEARCH");
 }
 
 void giveSomething(World& world, Player& member) {
@@ -90,7 +90,7 @@ void expectAnswer(World& world, const Clan& clan, int64_t request) {
 void answerRequest(World& world, int64_t request) {
   const auto asked = world.row(
       "SELECT clan, entry ->> 'player' AS player FROM clan_feed WHERE type = 18 AND id = ?", {request});
-  if (asked.isNull()) return;
+  if (asked.isNull() || !world.switches.opponents) return;
   const auto& clan = world.clan(asked["clan"].toInt64());
   const auto& owner = world.player(clan.owner);
   auto& player = world.player(asked["player"].toInt64());
@@ -112,7 +112,7 @@ void considerInvitation(World& world, int64_t invitation) {
 void answerInvitation(World& world, int64_t invitation) {
   const auto asked =
       world.row("SELECT player, clan, inviter FROM clan_invitations WHERE id = ?", {invitation});
-  if (asked.isNull()) return;
+  if (asked.isNull() || !world.switches.opponents) return;
   auto& player = world.player(asked["player"].toInt64());
   auto& clan = world.clan(asked["clan"].toInt64());
   const bool follows = world.player(asked["inviter"].toInt64()).level >= player.level;

@@ -171,16 +171,16 @@ void turnAway(World& world, const Player& leader, const Player& player) {
            Json::object({{"pending_event_id", request}, {"clan_leader", leader.id}, {"player", player.id}}));
 }
 
-void inviteToClan(World& world, const Player& member, const Player& player) {
+void inviteToClan(World& world, const Player& leader, const Player& player) {
   constexpr const char* kInvite =
       "INSERT INTO clan_invitations (player, clan, inviter, at) VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING "
       "RETURNING id";
-  const auto& clan = clanOf(world, member);
+  const auto& clan = clanLedBy(world, leader);
   if (player.clan) throw Refusal(kInOtherClan);
-  if (blocks(world, player.id, member.id)) throw Refusal(phrases::kNotReachable);
+  if (blocks(world, player.id, leader.id)) throw Refusal(phrases::kNotReachable);
   if (player.level < clan.minLevel) throw Refusal(kTheirLevel);
   needPlace(clan);
-  const auto invitation = world.row(kInvite, {player.id, clan.id, member.id, now()});
+  const auto invitation = world.row(kInvite, {player.id, clan.id, leader.id, now()});
   if (player.bot && !invitation.isNull()) considerInvitation(world, invitation["id"].toInt64());
 }
 

@@ -25,7 +25,7 @@ void letIn(World& world, const Player& leader, Player& player);
 void turnAway(World& world, const Player& leader, const Player& player);
 
 // Whoever was invited may join without being asked for, and in a clan that isn't open too.
-void inviteToClan(World& world, const Player& member, const Player& player);
+void inviteToClan(World& world, const Player& leader, const Player& player);
 bool isInvited(World& world, const Player& player, const Clan& clan);
 void refuseClan(World& world, const Player& player, int64_t clan);
 std::vector<Json> clanInvitations(World& world, const Player& player);  // rows of "clan", "inviter" and "at"

@@ -13,11 +13,8 @@ constexpr Phrase kTooMuch{
     "این بیشتر از چیزی است که امروز می‌توانید اهدا کنید.",
     "That's more than you can still donate today."};
 
-constexpr const char* kAll = "donations";
-std::string boardOf(int64_t clan) { return std::string(kAll) + "/" + std::to_string(clan); }
-
 void note(World& world, const Player& player, int coins) {
-  for (const auto& board : {std::string(kAll), boardOf(player.clan)}) {
+  for (const auto& board : {donationBoard(0), donationBoard(player.clan)}) {
     addScore(world, board, player.id, coins);
     addScores(world, board, Period::Ever, {Json::array({player.id, coins})});
   }
@@ -25,16 +22,18 @@ void note(World& world, const Player& player, int coins) {
 
 }  // namespace
 
+std::string donationBoard(int64_t clan) { return clan ? "donations/" + std::to_string(clan) : "donations"; }
+
 int donatedBy(World& world, const Player& player, Period period) {
-  return scoreIn(world, kAll, period, player.id);
+  return scoreIn(world, donationBoard(0), period, player.id);
 }
 
 int donatedTo(World& world, int64_t clan, const Player& player, Period period) {
-  return scoreIn(world, boardOf(clan), period, player.id);
+  return scoreIn(world, donationBoard(clan), period, player.id);
 }
 
 Donor bestDonor(World& world, int64_t clan, Period period) {
-  const auto best = leaders(world, boardOf(clan), period, 1);
+  const auto best = leaders(world, donationBoard(clan), period, 1);
   return best.empty() ? Donor{} : Donor{best[0]["id"].toInt64(), best[0]["score"].toInt()};
 }
 

@@ -4,6 +4,7 @@
 // Coins that members give their clan. They buy tickets to its games and bring experience.
 namespace velmora::server {
 
+std::string donationBoard(int64_t clan);                           // 0: of all clans together
 int donatedBy(World& world, const Player& player, Period period);  // whatever clan it was
 int donatedTo(World& world, int64_t clan, const Player& player, Period period);
 struct Donor {

@@ -47,10 +47,10 @@ class Free {
   std::vector<Json> take(int count, int level, Luck& luck) {
     std::vector<Json> taken;
     for (; count > 0; --count) {
-      const auto fit =
-          std::ranges::count_if(people_, [&](const Json& one) { return one["level"].toInt() >= level; });
-      if (!fit) break;
-      const auto chosen = people_.begin() + luck.below(static_cast<int>(fit));
+      const auto fit = std::ranges::partition_point(
+          people_, [&](const Json& one) { return one["level"].toInt() >= level; });
+      if (fit == people_.begin()) break;
+      const auto chosen = people_.begin() + luck.below(static_cast<int>(fit - people_.begin()));
       taken.push_back(*chosen);
       people_.erase(chosen);
     }
@@ -76,6 +76,36 @@ void enter(World& world, const Clan& clan, const std::vector<Json>& members, Luc
   world.run(kEnter, {clan.id, rows.dump()});
 }
 
+// What they have given this week so far, as the feed tells it, and in all before.
+void give(World& world, const Clan& clan, const std::vector<Json>& members, Luck& luck) {
+  constexpr int kGiving = 40;  // of a hundred
+  constexpr const char* kTold =
+      "INSERT INTO clan_feed (clan, type, entry) SELECT ?, ?, value FROM json_each(?) ORDER BY value ->> "
+      "'created_at'";
+  const auto thisWeek = static_cast<int>(now() - endOf(Period::Week) + kWeek);
+  std::vector<Json> given, ever;
+  Json told = Json::array();
+  for (const auto& member : members) {
+    const int coins = kDonationStep * (1 + luck.below(4));
+    ever.push_back(Json::array({member["id"], coins * (1 + luck.below(20))}));
+    if (!luck.inHundred(kGiving)) continue;
+    given.push_back(Json::array({member["id"], coins}));
+    told.add(Json::object({{"clan_member", member["id"]},
+                           {"amount", coins},
+                           {"created_at", now() - luck.below(thisWeek + 1)}}));
+  }
+  for (int64_t board : {int64_t{0}, clan.id}) addScores(world, donationBoard(board), Period::Week, given);
+  addScores(world, donationBoard(clan.id), Period::Ever, ever);
+  world.run(kTold, {clan.id, static_cast<int>(Event::ClanUserDonate), told.dump()});
+}
+
+void advertiseSomewhere(World& world, const Clan& clan, Luck& luck) {
+  constexpr int kAdvertising = 60;  // of a hundred
+  const auto offered = world.questions.offered(clan.edition);
+  const int category = offered[static_cast<size_t>(luck.below(static_cast<int>(offered.size())))];
+  if (luck.inHundred(kAdvertising) && !advertises(world, clan)) advertise(world, clan, category);
+}
+
 void found(World& world, Edition edition, const Json& plan, Free& free, Luck& luck) {
   const auto members = free.take(plan["members"].toInt(), plan["level"].toInt(), luck);
   if (members.empty()) return;
@@ -93,14 +123,16 @@ void found(World& world, Edition edition, const Json& plan, Free& free, Luck& lu
             .foundedAt = now() - (1 + games / 2) * kWeek,
             .updatedAt = now()};
   play(clan, games, skill / clan.size, luck);
-  enter(world, world.add(clan), members, luck);
+  const auto& founded = world.add(clan);
+  enter(world, founded, members, luck);
+  give(world, founded, members, luck);
+  advertiseSomewhere(world, founded, luck);
 }
 
 }  // namespace
 
 void settleClans(World& world) {
   const auto clans = readClans();
-  bool any = false;
   for (auto edition : {Edition::Arabic, Edition::Persian, Edition::English}) {
     std::set<std::string> known;
     for (const auto& row :
@@ -112,14 +144,12 @@ void settleClans(World& world) {
       if (known.contains(plan["title"].toText())) continue;
       if (!free) free.emplace(world, edition);
       found(world, edition, plan, *free, luck);
-      any = true;
     }
   }
-  if (any) letClansGoOn(world);
 }
 
 void letClansGoOn(World& world) {
-  constexpr int kPlaying = 30, kAdvertising = 60, kGiving = 20;  // of a hundred
+  constexpr int kPlaying = 30, kGiving = 20;  // of a hundred
   constexpr const char* kMembers = "SELECT id, skill, coins FROM players WHERE clan = ?";
   constexpr const char* kOwn =
       "SELECT id FROM clans WHERE size AND NOT EXISTS (SELECT 1 FROM players WHERE clan = clans.id AND NOT "
@@ -133,11 +163,7 @@ void letClansGoOn(World& world) {
     for (const auto& member : members)
       if (luck.inHundred(kGiving) && member["coins"].toInt() >= kDonationStep)
         donate(world, world.player(member["id"].toInt64()), kDonationStep);
-    const auto offered = world.questions.offered(clan.edition);
-    const int category = offered[static_cast<size_t>(luck.below(static_cast<int>(offered.size())))];
-    if (luck.inHundred(kAdvertising) &&
-        world.row("SELECT 1 FROM clan_adverts WHERE clan = ?", {clan.id}).isNull())
-      advertise(world, clan, category);
+    advertiseSomewhere(world, clan, luck);
   }
 }
 

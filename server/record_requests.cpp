@@ -101,7 +101,7 @@ bool score(Call& call, Player& me, RecordGame& game) {
   reach(call.world, recordBoard(me.edition, game.category), me.id, game.score);
   if (game.category == kAllCategories) {
     me.lastRecord = game.score;
-    if (me.clan) reach(call.world, clanRecordBoard(me.edition), me.clan, game.score);
+    if (me.clan) reach(call.world, clanRecordBoard(call.world.clan(me.clan).edition), me.clan, game.score);
   }
   if (game.score < zone.end) return false;
   game.coins += zone.reward;

@@ -62,3 +62,15 @@ TEST_F(ClanChat, OnlyMembersAreHeardAndOnlyTheServerTellsOfChanges) {
   EXPECT_EQ(kept[0]["message"]["text"], "مرحبا");
   EXPECT_EQ(kept[1]["message"]["text"], "انتهى");
 }
+
+TEST_F(ClanChat, TheServersOwnPlayersTalkToo) {
+  server.fillClan(clan, 5);
+  server.letPass(600);
+  const auto heard = amal.event(kMessage);
+  EXPECT_NE(heard["sender"], amal.id);
+  EXPECT_NE(heard["sender"], badr.id);
+  Json kept;
+  do kept = amal.clan()["new_messages"];
+  while (kept.empty());
+  EXPECT_EQ(kept[0]["message"], heard["message"]);
+}

@@ -65,6 +65,10 @@ TEST_F(ClanFeed, CountsWhatCameAfterThePlayersLastLoadOrMessage) {
   EXPECT_EQ(unseen(badr), std::pair(0, 0));
   say(badr, "Me!");
   EXPECT_EQ(unseen(badr), std::pair(0, 0));
+  say(amal, "Well played!");
+  post("/clan/donate", Json::object({{"amount", 50}}), badr);
+  EXPECT_EQ(unseen(badr), std::pair(0, 0)) << "his own doing is no news to him";
+  EXPECT_EQ(unseen(amal), std::pair(0, 1));
   EXPECT_EQ(unseen(eyad), std::pair(0, 0)) << "without a clan";
 }
 

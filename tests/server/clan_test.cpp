@@ -116,6 +116,9 @@ TEST_F(ClanTest, RolesDecideWhoMayDoWhat) {
         Case{amal, "/clan/membership/downgrade", amal}})
     EXPECT_FALSE(about(who, path, whom)["status"].toBool()) << path;
   EXPECT_FALSE(post("/clan/edit", form("Mine", true), badr)["status"].toBool());
+  const auto stranger = Json::object({{"invitee_ids", "[" + std::to_string(newcomer("f")) + "]"}});
+  EXPECT_FALSE(post("/clan/invitation", stranger, dana)["status"].toBool());
+  EXPECT_TRUE(post("/clan/invitation", stranger, badr)["status"].toBool());
   EXPECT_FALSE(post("/clan/create_advertise", Json::object({{"category_id", 1}}), dana)["status"].toBool());
 
   for (int repeated = 0; repeated < 2; ++repeated)
