@@ -104,10 +104,10 @@ void Load(Reply onSuccess, Reply onFailure, Action onClanBadge, std::function<bo
                  isWanted = std::move(isWanted)](const Json& reply) {
     if (!isWanted()) return;
     const Json& data = reply["data"];
+    takeServerTime(data);  // by which the player's games are read
     if (!TakePlayer(data))
       return failure(
           Json::object({{"message", Localization::GetText("Connection_Problem")}, {"code", "Unreadable"}}));
-    takeServerTime(data);
     if (ServerFlags::clanActive) GetClanBadges(data, badge);
     success(reply);
     setUserAnalyticsData(data);

@@ -18,7 +18,7 @@ std::string TournamentStatusOf(const Json& json) {
   if (status != AppConstants::statePlaying) return status;
   if (json["my_turn_played"].toBool(false) || json["my_gave_up"].toBool(false))
     return std::string(AppConstants::stateWaitingForResult);
-  if (Utils::UtcNowSeconds() > json["remaining_time"].toInt64(0))
+  if (Utils::SecondsUntil(json["remaining_time"].toInt64(0)) < 0)
     return std::string(AppConstants::stateQueuedForExpiring);
   return status;
 }
@@ -92,7 +92,7 @@ void LocalPlayer::UpdateTournamentGameState(const Json& event, bool finished, bo
     fresh.status = AppConstants::statePlaying;
     // The event may have waited for somebody who listens.
     fresh.remaining_time =
-        event["remaining_time"].toInt64(Utils::UtcNowSeconds() + ServerFlags::tournamentTotalTime);
+        event["remaining_time"].toInt64(Utils::Now() + ServerFlags::tournamentTotalTime);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "config/server_flags.h"
+#include "core/clock.h"
 #include "engine/input.h"
-#include "features/freecoins/ads/ads_manager.h"
+#include "features/questions/report_reasons.h"
 #include "support/second_phone.h"
 #include "support/tournament_fixture.h"
 
@@ -89,6 +90,30 @@ TEST_P(TournamentStory, IsWonAndBringsItsPrize) {
 INSTANTIATE_TEST_SUITE_P(Languages, TournamentStory, testing::Values("ar", "fa", "en"),
                          [](const auto& info) { return std::string(info.param); });
 
+TEST_F(Tournament, TakesThePlaceOfTheOneThatIsOpen) {
+  join();
+  const int64_t first = tournament();
+  Input::key(Key::Shake);
+  player.step(0.5);
+  press("Star_League");
+  press("Join");
+  listen();
+  EXPECT_NE(tournament(), first);
+  leave();
+  EXPECT_TRUE(player.sees("New Game"));
+  EXPECT_EQ(me().tournaments.size(), 2u);
+}
+
+TEST_F(Tournament, RunsByTheServersClock) {
+  joinFull();
+  Clock::advance(2 * 3600);  // somebody has set the device's clock
+  restart();
+  EXPECT_TRUE(player.sees("Your Turn"));
+  press("Tournament Game");
+  EXPECT_TRUE(player.sees("Play"));
+  EXPECT_EQ(page().ranking->timer->text().substr(0, 2), "59");
+}
+
 TEST_F(Tournament, CanBeLost) {
   joinFull();
   const int before = coins();
@@ -133,9 +158,17 @@ TEST_F(Tournament, IsOverForWhoeverNeverPlays) {
   joinFull();
   server.letPass(3700);
   await("Share");
+  picture("tournament/missed");
   EXPECT_FALSE(player.sees("Play"));
+  for (const auto* row : page().ranking->node().allInChildren<TournamentRankingCell>(false))
+    EXPECT_FALSE(row->rankHolderImage->node().shown()) << "nobody has won anything";
   press("Review");
-  EXPECT_TRUE(player.sees("Question Slider"));
+  press("Report");
+  EXPECT_FALSE(player.sees("Question Slider"));
+  player.tap(Stage::get().find<ReasonPopupCell>()->node());
+  press("Confirm");
+  press("Yes");
+  EXPECT_TRUE(player.sees("question_reported"));
 }
 
 TEST_F(Tournament, IsFollowedFromTheListAndOnItsPage) {

@@ -71,7 +71,8 @@ void TournamentRanking::ShowStatus(const tournament::Tournament& tournament) {
   waitingForOpponentsBtn->setActive(waits);
   waitingForResultsBtn->setActive(through && !over);
   shareBtn->node().setActive(over);
-  shareBtn->setPicture(me && me->place < kMedals ? "ui/buttonOffer" : "ui/buttonSecond");
+  const bool wins = me && me->player.turn_played && me->place < kMedals;
+  shareBtn->setPicture(wins ? "ui/buttonOffer" : "ui/buttonSecond");
   reviewQuestionsBtn->node().setActive(through);
   reviewQuestionsBtn->setInteractable(over);
   giveUpBtn->node().setActive(!through && !waits);
@@ -111,30 +112,29 @@ void TournamentRankingCell::ScrollCellIndex(int index) {
   shown.username = player_.name;
   *shown.avatar = player_.avatar;
   ShowPlayer(shown, static_cast<int64_t>(place) + 1, std::max(player.score, 0));
-  ShowMedal(place < kMedals && !player.gave_up ? std::optional(static_cast<Medal>(place)) : std::nullopt);
+  // Of a game that still has to be sent only the score is known here.
+  const bool played = player.turn_played || player.score > 0;
+  const bool missed = player.gave_up || (!played && player.total_answer_time > 0);  // the whole tournament
+  ShowMedal(place < kMedals && !missed ? std::optional(static_cast<Medal>(place)) : std::nullopt);
   ShowOwn(isOwn(shown));
   if (player.gave_up) indicatePanel->setColor(*ThemeColors::ByName("red3/35"));
-  if (player.gave_up)
-    timeTxt->setKey("Give_Up");
-  else if (player.turn_played || player.score > 0)  // or it still has to be sent
+  if (played && !player.gave_up)
     timeTxt->setText(Utils::FormatRemainingTime(player.total_answer_time, 4));
   else
-    timeTxt->setKey("Not_Played_Yet");
-  SetRankingStatus(place);
+    timeTxt->setKey(player.gave_up ? "Give_Up" : "Not_Played");
+  SetRankingStatus(place, missed);
 }
 
-void TournamentRankingCell::SetRankingStatus(size_t place) {
-  const auto& stars = ServerFlags::tournamentStars;
-  const bool known = place < stars.size();
-  rankStatus->node().setActive(known);
-  rankTxt->node().setActive(known);
-  if (!known) return;
-  const bool brings = stars[place] >= 1;
-  const Color color = brings ? ThemeColors::GetGreen(5) : ThemeColors::GetRed(1);
-  rankTxt->setText(std::to_string(std::abs(stars[place])));
+// Whoever misses the game can only lose trophies.
+void TournamentRankingCell::SetRankingStatus(size_t place, bool missed) {
+  const auto& all = ServerFlags::tournamentStars;
+  const int stars = place >= all.size() ? 0 : missed ? std::min(all[place], 0) : all[place];
+  rankTxt->node().parent()->setActive(stars != 0);
+  const Color color = stars > 0 ? ThemeColors::GetGreen(5) : ThemeColors::GetRed(1);
+  rankTxt->setText(std::to_string(std::abs(stars)));
   rankTxt->setColor(color);
   rankStatus->setColor(color);
-  rankStatus->setPicture(brings ? "icons/arrowUp" : "icons/arrowDown");
+  rankStatus->setPicture(stars > 0 ? "icons/arrowUp" : "icons/arrowDown");
 }
 
 // The list has no tap for the player's own row.

@@ -60,7 +60,7 @@ class TournamentRankingCell : public RankRow {
   static void describe(Describe& t);
 
  private:
-  void SetRankingStatus(size_t place);
+  void SetRankingStatus(size_t place, bool missed);
 
   tournament::PlayerContent player_;
 };
