@@ -63,14 +63,13 @@ void moveTo(World& world, Player& player, int64_t id, const std::string& role) {
   if (!id) return;
   auto& clan = world.clan(id);
   if (!player.clan) enterClan(world, player, clan);
-  if (role == "OWNER" && clan.owner != player.id) {
-    auto& former = world.player(clan.owner);
-    setRole(world, former, player, ClanRole::Owner);
-    setRole(world, player, former, ClanRole::Admin);
-    clan.owner = player.id;
-  } else if (role == "ADMIN") {
-    setRole(world, world.player(clan.owner), player, ClanRole::Admin);
-  }
+  if (clan.owner == player.id) return;
+  auto& owner = world.player(clan.owner);
+  if (role != "OWNER")
+    return setRole(world, owner, player, role == "ADMIN" ? ClanRole::Admin : ClanRole::Member);
+  setRole(world, owner, player, ClanRole::Owner);
+  setRole(world, player, owner, ClanRole::Admin);
+  clan.owner = player.id;
 }
 
 // With the server's own players.

@@ -74,3 +74,18 @@ TEST_F(ClanChat, TheServersOwnPlayersTalkToo) {
   while (kept.empty());
   EXPECT_EQ(kept[0]["message"], heard["message"]);
 }
+
+TEST_F(ClanChat, AMemberCanBeGivenAnyRole) {
+  const auto role = [](PlayerClient& player) { return player.load()["clan_member"]["role"].toText(""); };
+  server.joinClan(stranger.id, clan, "OWNER");
+  EXPECT_EQ(role(stranger), "OWNER");
+  EXPECT_EQ(role(amal), "ADMIN");
+  EXPECT_EQ(stranger.clan()["clan"]["owner_id"], stranger.id);
+  server.joinClan(amal.id, clan);
+  EXPECT_EQ(role(amal), "MEMBER");
+  server.setPlayer(amal.id, "clan", 0);
+  EXPECT_EQ(role(amal), "");
+  server.fillClan(clan, 38);
+  EXPECT_EQ(stranger.clan()["clan"]["members"].size(), 38u);
+  EXPECT_FALSE(amal.refusal("/clan/join/request", {{"clan_id", std::to_string(clan)}}).empty()) << "full";
+}

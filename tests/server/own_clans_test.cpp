@@ -2,6 +2,7 @@
 
 #include "clan_fixture.h"
 #include "server/client_config.h"
+#include "server/days.h"
 #include "server/due.h"
 #include "server/people.h"
 
@@ -92,4 +93,31 @@ TEST_F(OwnClans, PlayersWithoutOneAskToJoinThoseOfPeople) {
   }
   EXPECT_EQ(asking, 2);
   EXPECT_GE(given, 1);
+}
+
+TEST_F(OwnClans, PlayersWithoutOneFollowWhoeverHasComeAsFar) {
+  const auto clan = found(amal, false);
+  change(amal, [](Player& player) { player.level = 12; });
+  constexpr const char* kFree =
+      "SELECT id FROM players WHERE bot AND NOT clan AND edition = 2 AND level BETWEEN ? AND ?";
+  const auto follower = row(kFree, {6, 12})["id"].toInt64(), better = row(kFree, {13, 99})["id"].toInt64();
+  for (auto id : {follower, better})
+    post("/clan/invitation", Json::object({{"invitee_ids", "[" + std::to_string(id) + "]"}}), amal);
+  letPass(150);
+  EXPECT_EQ(playerOf(follower).clan, clan);
+  EXPECT_EQ(playerOf(better).clan, 0);
+}
+
+TEST_F(OwnClans, LookForMembersEveryDay) {
+  auto adverts = [&] {
+    return post("/clan/fetch_advertises_for_user", Json::object(), amal)["data"]["advertise"];
+  };
+  planNextDay(world);
+  for (int day = 0; day < 3; ++day) {
+    const auto board = adverts();
+    EXPECT_GE(board.size(), 1u) << "day " << day;
+    EXPECT_LE(board.size(), 10u) << "day " << day;
+    for (const auto& advert : board.items()) EXPECT_GT(advert["expires_at"].toInt64(), now());
+    letPass(86400);
+  }
 }
