@@ -36,13 +36,17 @@ struct DisturbedTournament : Disturbed<TournamentPlayer> {
         return loseOneOf(
             {"/tournament/submit", "/tournament/submit", "/tournament/play", "/tournament/fetch"});
       case 7:
-        log += "a link to the settings\n";
-        DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
-        player.step(0.5 + any(3));
-        return player.back();
+        return followLink(any(2) ? "settings" : "shop");
       default:
         return;
     }
+  }
+  void followLink(const std::string& page) {
+    log += "a link to " + page + "\n";
+    DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!" + page);
+    player.step(0.5 + any(3));
+    player.stepUntil([] { return !Loading::IsActive(); }, "the page");
+    if (any(2) || !tap("Home")) player.back();
   }
   void act() {
     static const char* const extras[] = {"Remove Two Hint", "Popular Answers Hint", "Answer Twice Hint",
@@ -79,7 +83,7 @@ TEST_F(DisturbedTournament, EndsWithEveryAnswerCountedOnce) {
     rememberAnswers();
   }
   ASSERT_TRUE(over()) << log;
-  for (player.settle(); !player.sees("Home"); player.settle()) player.back();
+  for (player.settle(); !SceneNavigator::IsAtMainScreen(); player.settle()) player.back();
   const int coinsLeft = coins();
   restart();
   EXPECT_EQ(coins(), coinsLeft) << log;

@@ -1,3 +1,4 @@
+#include "content/asset_update_manager.h"
 #include "features/settings/deep_link_manager.h"
 #include "features/tournament/tournament_gameplay.h"
 #include "support/tournament_fixture.h"
@@ -126,6 +127,14 @@ TEST_F(TournamentGame, HasOneClockThatRunsWhileAQuestionIsOpen) {
   kill();
   play.start("Continue");
   EXPECT_NEAR(timeLeft(), left, 3);
+  player.step(20);
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!shop");
+  player.settle();
+  player.back();  // to the main screen
+  player.settle();
+  press("Tournament Game");
+  play.start("Continue");
+  EXPECT_NEAR(timeLeft(), left - 20, 4);
 
   leaveFor(whole);
   player.see("Waiting for Results");
@@ -212,7 +221,15 @@ TEST_F(TournamentGame, BeginsAnewWhenItsFileIsDamaged) {
   EXPECT_FALSE(player.sees("Continue"));
   play.start();
   EXPECT_EQ(game().CorrectAnswersCount(), 0);
-  play.playOn(4);
+  for (int i = 0; i < 11; ++i) answer(i < 4);
+  play.choose(false);
+  player.see("Time Over");
+  player.settle();
+  press("Report");
+  press(AssetUpdateManager::Instance().GetReasonData().at(1).title);
+  press("Confirm");
+  press("Yes");  // and it goes on by itself
+  EXPECT_TRUE(player.sees("Waiting for Results"));
   EXPECT_EQ(ownScore(), 4);
 }
 

@@ -106,7 +106,10 @@ void TournamentGameplayController::appPaused(bool) {
   if (phase_ == Phase::Asked) save(true);
 }
 
-// A link may lead to another page, which stops the clock on the screen until the player is back.
+// A link may lead to another page, which stops the clock on the screen until the player is back. From there
+// they may also go home, and come back to the saved game.
+void TournamentGameplayController::disabled() { appPaused(true); }
+
 void TournamentGameplayController::enabled() {
   if (phase_ != Phase::Asked) return;
   save(true);

@@ -31,6 +31,7 @@ class TournamentGameplayController : public Component {
   void ShareScreenshot();
 
   void enabled() override;
+  void disabled() override;
   void appPaused(bool paused) override;
   static void describe(Describe& t);
 
