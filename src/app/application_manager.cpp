@@ -127,6 +127,7 @@ void ApplicationManager::Realod() {
   Stage::get().destroyEverything();
   appLink = {};
   LocalPlayer::ResetInstance();
+  CurrentGameHolder::CurrentClan = nullptr;
   CurrentGameHolder::Game = nullptr;
   SceneNavigator::ClearStack();
   SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International"

@@ -3,8 +3,14 @@
 #include <string>
 
 #include "core/json.h"
+#include "model/request.h"
 
 namespace velmora {
+
+// Where a player has found the clan that they ask to join. The server gets the names.
+enum class JoinRequestSource : int { NORMAL, ADVERTISE, SEARCH, INVITATION };
+std::string nameOf(JoinRequestSource source);
+JoinRequestSource joinRequestSource(const std::string& name);  // NORMAL for an unknown one
 
 // A clan as everything that only mentions it knows it.
 class AbstractClanModel {
@@ -17,7 +23,16 @@ class AbstractClanModel {
 
   AbstractClanModel() = default;
   explicit AbstractClanModel(const Json& json) { ParseClanData(json); }
+  virtual ~AbstractClanModel() = default;
   void ParseClanData(const Json& json);  // throws JsonError without an id
+
+  // Makes the signed-in player a member, or asks the clan's leaders to; then nothing has changed yet.
+  // `privacyType`: the clan's, where it is known.
+  void Join(JoinRequestSource source, const std::string& privacyType, Reply onSuccess, Reply onFailure) const;
+  // Brings the whole clan of the signed-in player, which CurrentGameHolder then holds.
+  void ClanLoad(Reply onSuccess, Reply onFailure) const;
+  // Any clan's profile: a ClanModel can be read from the reply's "data".
+  void ClanFetch(Reply onSuccess, Reply onFailure) const;
 };
 
 }  // namespace velmora

@@ -8,6 +8,9 @@
 #include "core/utils.h"
 #include "engine/preferences.h"
 #include "model/clan_badges.h"
+#include "model/clan_model.h"
+#include "model/current_game_holder.h"
+#include "net/message_pipe.h"
 #include "ui/bars/navbar_events.h"
 
 namespace velmora {
@@ -61,7 +64,15 @@ void LocalPlayer::ResetInstance() { instance() = std::make_shared<LocalPlayer>()
 
 void LocalPlayer::ParseUser(const Json& data) {
   LocalPlayer().readPlayer(data);  // a stranger finds out whether all of it can be read
+  const Json& player = data["player"];
+  const bool isKnown = id == player["id"].toInt64(id), hadClan = HasClan();
+  if (hadClan && clan->id != player["clan"]["id"].toInt64(0)) ForgetClan();
   readPlayer(data);
+  if (isKnown && !hadClan && HasClan()) MessagePipe::SubscribeToClan();
+  if (const auto& held = CurrentGameHolder::CurrentClan) {
+    held->ParseClanData(player["clan"]);
+    clan = held;
+  }
   forgetOthers(id);
   readGameRules(data["config"]);
   if (pendingEventsHandler_)
@@ -81,10 +92,8 @@ void LocalPlayer::readPlayer(const Json& data) {
   clanInvitedPlayerIds.clear();
   if (!data["block"]["blockers"].empty()) blockers = ids(data["block"]["blockers"]);
   if (!data["block"]["blocking"].empty()) blocking = ids(data["block"]["blocking"]);
-  constexpr std::pair<std::string_view, ClanRole> kRoles[] = {
-      {"ADMIN", ClanRole::ADMIN}, {"MEMBER", ClanRole::MEMBER}, {"OWNER", ClanRole::OWNER}};
-  for (const auto& [name, role] : kRoles)
-    if (data["clan_member"]["role"].toText("") == name) clanRole = role;
+  clanRole.reset();
+  if (const Json& role = data["clan_member"]["role"]; !role.empty()) clanRole = readClanRole(role);
 
   readLists(data);
   gamesAreOutdated = false;

@@ -15,6 +15,8 @@
 
 namespace velmora {
 
+class ClanModel;
+
 // The signed-in player, with everything that belongs to them and the requests that they make. Main thread
 // only.
 //
@@ -123,6 +125,17 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   void UpdateTournamentGameState(const Json& reply);
   void DeleteFinishedTournamentFiles() const;  // the player's stored progress in them
 
+  // The clan: its summary in `clan`, the role in `clanRole`, and all of it in CurrentGameHolder::CurrentClan
+  // once a page has loaded it; from then on `clan` is that one. These three change together, and with them
+  // what is heard of the clan's topic.
+  void EnterClan(std::shared_ptr<AbstractClanModel> joined, ClanRole role);
+  void ForgetClan();  // left, or removed
+  // What is heard from here on, for as long as the caller keeps it: a clan that is being loaded doesn't know
+  // of it yet.
+  using HeardEvents = std::vector<std::pair<PushEventType, Json>>;
+  std::shared_ptr<const HeardEvents> ListenToClan();
+  void TakeClan(std::shared_ptr<ClanModel> loaded, const HeardEvents& meanwhile);
+
   // Other players.
   void InviteToClan(const AbstractPlayer& player, Reply onSuccess, Reply onFailure);
   void ReportUser(int64_t userId, Reply onSuccess, Reply onFailure) const;
@@ -163,8 +176,11 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   void takeTotals(const Json& event);
   void takeKnownTotals(const Json& event);
 
+  void TakeClanEvent(PushEventType type, const Json& event);
+
   Callback<const Json&> pendingEventsHandler_;
   Json pendingEvents_;
+  std::vector<std::weak_ptr<HeardEvents>> clanListeners_;
 };
 
 }  // namespace velmora

@@ -100,7 +100,7 @@ void LocalPlayer::TakeEvent(PushEventType type, const Json& event) {
     case PushEventType::TOURNAMENT_EVENT_GIVE_UP:
       return UpdateTournamentGameState(event, true, false);
     default:
-      return;  // only shown
+      return TakeClanEvent(type, event);
   }
 }
 

@@ -8,7 +8,7 @@
 #include "config/request_names.h"
 #include "config/server_paths.h"
 #include "core/utils.h"
-#include "features/chat/chat_message.h"
+#include "model/chat_message.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 

@@ -1,4 +1,4 @@
-#include "features/chat/chat_message.h"
+#include "model/chat_message.h"
 
 #include "model/local_player.h"
 

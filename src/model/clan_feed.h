@@ -1,0 +1,27 @@
+#pragma once
+#include <memory>
+#include <unordered_set>
+#include <vector>
+
+#include "model/clan_events.h"
+
+namespace velmora {
+
+// A clan's entries by time, the oldest first, each of them once: what is heard live comes again with the
+// history.
+class ClanFeed {
+ public:
+  using Entry = std::shared_ptr<const AbstractClanEvent>;
+
+  const std::vector<Entry>& entries() const { return entries_; }
+  bool Add(Entry entry);  // false when it is known already
+  void RemoveJoinRequest(int64_t id);
+
+ private:
+  bool knows(const AbstractClanEvent& entry) const;
+
+  std::vector<Entry> entries_;
+  std::unordered_set<int64_t> ids_;  // also of what was removed
+};
+
+}  // namespace velmora

@@ -1,0 +1,59 @@
+#include "model/clan_analytics.h"
+#include "model/clan_badges.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+
+namespace velmora {
+
+void LocalPlayer::EnterClan(std::shared_ptr<AbstractClanModel> joined, ClanRole role) {
+  if (HasClan()) ForgetClan();
+  clan = std::move(joined);
+  clanRole = role;
+  MessagePipe::SubscribeToClan();
+}
+
+void LocalPlayer::ForgetClan() {
+  MessagePipe::UnSubscribeFromClan();
+  CurrentGameHolder::CurrentClan = nullptr;
+  clan = nullptr;
+  clanRole.reset();
+  clanInvitedPlayerIds.clear();
+  ClanBadges::CanPlayClanGame = false;
+  ClanBadges::ClanMessageCount = 0;
+}
+
+std::shared_ptr<const LocalPlayer::HeardEvents> LocalPlayer::ListenToClan() {
+  std::erase_if(clanListeners_, [](const auto& each) { return each.expired(); });
+  auto heard = std::make_shared<HeardEvents>();
+  clanListeners_.push_back(heard);
+  return heard;
+}
+
+void LocalPlayer::TakeClan(std::shared_ptr<ClanModel> loaded, const HeardEvents& meanwhile) {
+  if (!HasClan() || clan->id != loaded->id) return;  // the player has left meanwhile
+  CurrentGameHolder::CurrentClan = loaded;
+  clan = loaded;
+  if (const auto member = loaded->Me()) clanRole = member->role;
+  for (const auto& [type, event] : meanwhile) loaded->TakeEvent(type, event);
+  ClanAnalytics::LogClanLoad(*loaded);
+}
+
+// The two that only concern the player come on their own topic, since they hear no clan then, or no more.
+void LocalPlayer::TakeClanEvent(PushEventType type, const Json& event) {
+  if (type == PushEventType::ACCEPTED_TO_CLAN) {
+    auto joined = std::make_shared<AbstractClanModel>(event["clan"]);
+    if (!HasClan() || clan->id != joined->id) EnterClan(std::move(joined), ClanRole::MEMBER);
+    return;
+  }
+  if (!HasClan()) return;
+  if (type == PushEventType::CLAN_KICK && event["clan_id"].toInt64(clan->id) == clan->id &&
+      ClanEventWithDoer(type, event).subject->id == id)
+    return ForgetClan();
+  if (type == PushEventType::CLAN_MESSAGE && event["recipient"].toInt64(0) != clan->id) return;
+  for (const auto& listener : clanListeners_)
+    if (auto heard = listener.lock()) heard->emplace_back(type, event);
+  if (const auto& held = CurrentGameHolder::CurrentClan) held->TakeEvent(type, event);
+}
+
+}  // namespace velmora
