@@ -175,7 +175,7 @@ void RecyclingList::ScrollToCell(int index, float speed, Action done) {
 
 void RecyclingList::GlideToEnd(float seconds) {
   goal_ = totalCount;
-  glide_ = std::max(100.0f, range().y - offset().y) / seconds;
+  secondsLeft_ = seconds;
   arrived_ = {};
   stop();
 }
@@ -189,8 +189,13 @@ void RecyclingList::dragBegan(const Touch& touch) {
 
 void RecyclingList::update() {
   if (goal_ >= 0 && content) {
-    const float to = std::min(top(goal_), range().y), way = to - offset().y;
-    const float step = glide_ * static_cast<float>(Clock::frame());
+    const float to = std::min(top(std::min(goal_, totalCount)), range().y), way = to - offset().y;
+    const auto frame = static_cast<float>(Clock::frame());
+    if (goal_ >= totalCount) {  // rows on the way may turn out higher than they counted
+      glide_ = std::abs(way) / std::max(frame, secondsLeft_);
+      secondsLeft_ -= frame;
+    }
+    const float step = glide_ * frame;
     setOffset({offset().x, std::abs(way) <= step ? to : offset().y + std::copysign(step, way)});
     if (std::abs(way) <= step) {
       goal_ = -1;

@@ -63,6 +63,7 @@ class RecyclingList : public ScrollView {
   std::vector<float> pitches_;  // of each row, when they have heights of their own
   int goal_ = -1;               // the number of rows: the end
   float glide_ = 0;             // units a second
+  float secondsLeft_ = 0;       // to the end
   Action arrived_;
 };
 

@@ -40,7 +40,7 @@ std::shared_ptr<ClanMemberModel> readSubject(const Json& inner) {
 }  // namespace
 
 ClanChatMessageEvent::ClanChatMessageEvent(std::string messageText)
-    : senderId(LocalPlayer::GetInstance().id), text(std::move(messageText)) {
+    : senderId(LocalPlayer::GetInstance().id), text(std::move(messageText)), arrived(false) {
   clanEventType = PushEventType::CLAN_MESSAGE;
   createdAt = Utils::Now();
 }
@@ -59,8 +59,13 @@ void ClanChatMessageEvent::Send() const {
                                      message.dump(2));
 }
 
-bool ClanChatMessageEvent::IsSameMessage(const ClanChatMessageEvent& other) const {
-  return senderId == other.senderId && createdAt == other.createdAt && text == other.text;
+// A message gets its id only once the server has stored it, and one that was sent twice has two.
+bool isSameEntry(const AbstractClanEvent& a, const AbstractClanEvent& b) {
+  if (a.id != 0 && a.id == b.id) return true;
+  if (a.createdAt != b.createdAt) return false;
+  const auto *one = dynamic_cast<const ClanChatMessageEvent*>(&a),
+             *other = dynamic_cast<const ClanChatMessageEvent*>(&b);
+  return one && other && one->senderId == other->senderId && one->text == other->text;
 }
 
 ClanMemberEvent::ClanMemberEvent(PushEventType type, const Json& event)

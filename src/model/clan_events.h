@@ -23,13 +23,12 @@ class ClanChatMessageEvent : public AbstractClanEvent {
  public:
   int64_t senderId = 0;
   std::string text;
+  bool arrived = true;  // false: written here, and the channel hasn't brought it back yet
 
   explicit ClanChatMessageEvent(std::string messageText);  // the signed-in player's, now
   explicit ClanChatMessageEvent(const Json& message);      // throws JsonError without a sender or a text
-  // To the other members. Nobody tells whether it has arrived.
+  // To the other members, and back to this one, which is how it is known to have arrived.
   void Send() const;
-  // Messages get their id only once the server has stored them.
-  bool IsSameMessage(const ClanChatMessageEvent& other) const;
 };
 
 // Somebody has left.
@@ -68,6 +67,9 @@ class ClanJoinRequestEvent : public AbstractClanEvent {
   void AcceptRequest(Reply onSuccess, Reply onFailure) const;
   void RejectRequest(Reply onSuccess, Reply onFailure) const;
 };
+
+// Whether both tell the same, from different sources.
+bool isSameEntry(const AbstractClanEvent& a, const AbstractClanEvent& b);
 
 // Reads an event of the clan's topic or of the history that comes with the clan. None for types that the feed
 // doesn't show; throws JsonError for one that can't be read.

@@ -4,26 +4,44 @@
 
 namespace velmora {
 
-// A message that is heard live, or was written here, has no id yet; its stored copy has one.
-bool ClanFeed::knows(const AbstractClanEvent& entry) const {
-  if (entry.id != 0 && ids_.contains(entry.id)) return true;
-  const auto* message = dynamic_cast<const ClanChatMessageEvent*>(&entry);
-  if (!message) return false;
-  for (auto each = entries_.rbegin(); each != entries_.rend() && (*each)->createdAt >= entry.createdAt;
-       ++each) {
-    const auto* other = dynamic_cast<const ClanChatMessageEvent*>(each->get());
-    if (other && (other->id == 0 || entry.id == 0) && other->IsSameMessage(*message)) return true;
-  }
+namespace {
+
+using Message = std::shared_ptr<const ClanChatMessageEvent>;
+
+// A message that the player has written and nobody has got yet; none for all else.
+Message unsent(const ClanFeed::Entry& entry) {
+  auto message = std::dynamic_pointer_cast<const ClanChatMessageEvent>(entry);
+  return message && !message->arrived ? message : nullptr;
+}
+
+}  // namespace
+
+bool ClanFeed::recognises(const Entry& entry) {
+  if (entry->id != 0 && ids_.contains(entry->id)) return true;
+  for (auto each = entries_.rbegin(); each != entries_.rend() && (*each)->createdAt >= entry->createdAt;
+       ++each)
+    if (isSameEntry(**each, *entry)) {
+      if (!unsent(entry)) *each = entry;  // so it has arrived
+      return true;
+    }
   return false;
 }
 
 bool ClanFeed::Add(Entry entry) {
-  if (knows(*entry)) return false;
+  const bool isKnown = recognises(entry);
   if (entry->id != 0) ids_.insert(entry->id);
+  if (isKnown) return false;
   auto place = std::ranges::upper_bound(entries_, entry->createdAt, {},
                                         [](const Entry& each) { return each->createdAt; });
   entries_.insert(place, std::move(entry));
   return true;
+}
+
+std::vector<Message> ClanFeed::Unsent() const {
+  std::vector<Message> all;
+  for (const auto& entry : entries_)
+    if (auto message = unsent(entry)) all.push_back(std::move(message));
+  return all;
 }
 
 void ClanFeed::RemoveJoinRequest(int64_t id) {

@@ -15,10 +15,12 @@ class ClanFeed {
 
   const std::vector<Entry>& entries() const { return entries_; }
   bool Add(Entry entry);  // false when it is known already
+  // What the player has written and nobody has got yet.
+  std::vector<std::shared_ptr<const ClanChatMessageEvent>> Unsent() const;
   void RemoveJoinRequest(int64_t id);
 
  private:
-  bool knows(const AbstractClanEvent& entry) const;
+  bool recognises(const Entry& entry);
 
   std::vector<Entry> entries_;
   std::unordered_set<int64_t> ids_;  // also of what was removed

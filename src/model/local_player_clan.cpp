@@ -32,10 +32,14 @@ std::shared_ptr<const LocalPlayer::HeardEvents> LocalPlayer::ListenToClan() {
 
 void LocalPlayer::TakeClan(std::shared_ptr<ClanModel> loaded, const HeardEvents& meanwhile) {
   if (!HasClan() || clan->id != loaded->id) return;  // the player has left meanwhile
-  CurrentGameHolder::CurrentClan = loaded;
+  const auto before = std::exchange(CurrentGameHolder::CurrentClan, loaded);
   clan = loaded;
   if (const auto member = loaded->Me()) clanRole = member->role;
   for (const auto& [type, event] : meanwhile) loaded->TakeEvent(type, event);
+  // What the player wrote without a connection is lost unless it is sent again.
+  if (before)
+    for (const auto& message : before->clanEvents.Unsent())
+      if (loaded->clanEvents.Add(message)) message->Send();
   ClanAnalytics::LogClanLoad(*loaded);
 }
 

@@ -361,6 +361,8 @@ void ChangeBars(const Component& page, const Bars& bars) {
     }
 }
 
+void ShowBars() { showBars(0); }
+
 void LockBack(Component& owner, bool locked) {
   std::erase_if(locks, [&](auto& lock) { return !lock || lock == &owner; });
   if (locked) locks.push_back(owner);

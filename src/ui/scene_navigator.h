@@ -72,6 +72,7 @@ template <class T = void, class Page>
 auto* OpenClonedState(Page&& original, Ref<Node> parent, const PageOptions& options = {});
 // For an open page that wants other bars for a while.
 void ChangeBars(const Component& page, const Bars& bars);
+void ShowBars();  // those of the page on top again, after something else has stood in their place
 
 // ---- Popups. `tweenContent` is the box that moves; of a template, the copy's child of that name.
 // `onBackAction` runs when the popup is closed. Without a parent that is seen, a copy lies directly on the

@@ -4,10 +4,10 @@
 
 #include "config/app_constants.h"
 #include "core/localization.h"
-#include "core/persian_text_rules.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/layout.h"
+#include "features/chat/message_text.h"
 #include "model/local_player.h"
 #include "ui/avatar_controller.h"
 #include "ui/hierarchy_utils.h"
@@ -35,11 +35,7 @@ std::string ageOf(int64_t serverTime) {
 }  // namespace
 
 void MessageBubble::SetContent(const GameChatMessage& message, const std::string& sender, bool isOpponent) {
-  text->setText(message.text);
-  using Side = TextStyle::Horizontal;
-  const bool leftwards =
-      PersianTextRules::IsArabicText(message.text) && !PersianTextRules::IsEnglishAroundArabic(message.text);
-  text->changeStyle([&](TextStyle& style) { style.horizontal = leftwards ? Side::Right : Side::Left; });
+  showMessage(*text, message.text);
   senderName->setText(sender);
   timestamp->setText(ageOf(message.time));
   userPointer->setActive(!isOpponent);

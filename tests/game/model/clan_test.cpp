@@ -139,6 +139,20 @@ TEST_F(Clan, TellsAMessageOnceHoweverOftenItComes) {
   EXPECT_EQ(texts(), "abcde");
 }
 
+TEST_F(Clan, AMessageThatNobodyHasGotStaysAndIsKnownForIt) {
+  const auto last = [] {
+    return std::dynamic_pointer_cast<const ClanChatMessageEvent>(clan().clanEvents.entries().back());
+  };
+  clan().clanEvents.Add(std::make_shared<ClanChatMessageEvent>(std::string(std::string("a"))));
+  load(Json::array({said(kOther, "b", now - 5, 1)}));
+  EXPECT_EQ(texts(), "ba");
+  EXPECT_FALSE(last()->arrived);
+  happens(PushEventType::CLAN_MESSAGE, said(kMe, "a"));
+  EXPECT_TRUE(last()->arrived);
+  load(Json::array({said(kMe, "a", now, 2), said(kMe, "a", now, 3)}));  // it was sent twice
+  EXPECT_EQ(texts(), "a");
+}
+
 TEST_F(Clan, ALoadOfThePlayerWithAnotherClanDropsTheHeldOne) {
   auto data = Json::object({{"player", player(kMe)}});
   for (const char* number :

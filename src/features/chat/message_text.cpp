@@ -1,0 +1,15 @@
+#include "features/chat/message_text.h"
+
+#include "core/persian_text_rules.h"
+
+namespace velmora {
+
+void showMessage(Label& label, const std::string& text) {
+  label.setText(text);
+  using Side = TextStyle::Horizontal;
+  const bool leftwards =
+      PersianTextRules::IsArabicText(text) && !PersianTextRules::IsEnglishAroundArabic(text);
+  label.changeStyle([&](TextStyle& style) { style.horizontal = leftwards ? Side::Right : Side::Left; });
+}
+
+}  // namespace velmora

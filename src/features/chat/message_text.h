@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+#include "engine/label.h"
+
+namespace velmora {
+
+// What somebody has written begins at the side from which it is read, whatever the game's language is.
+void showMessage(Label& label, const std::string& text);
+
+}  // namespace velmora
