@@ -99,9 +99,8 @@ Json clanFeed(World& world, Player& player) {
 
 Unseen unseenIn(World& world, const Player& player) {
   constexpr const char* kCount =
-      "SELECT COUNT(*) AS entries, COALESCE(SUM(type = ?), 0) AS messages FROM clan_feed WHERE clan = ? AND "
-      "id "
-      "> ?";
+      "SELECT COUNT(*) AS entries, COALESCE(SUM(type = ?), 0) AS messages FROM clan_feed "
+      "WHERE clan = ? AND id > ?";
   if (!player.clan) return {};
   const auto row = world.row(kCount, {static_cast<int>(Event::ClanMessage), player.clan, player.clanSeen});
   const int messages = row["messages"].toInt();

@@ -38,6 +38,12 @@ void setClan(World& world, Player& player, int64_t clan, ClanRole role) {
   if (!player.bot) tellBroker(world, player.id);
 }
 
+// Whoever has a clan asks no other, and others don't ask for them.
+void endSearch(World& world, const Player& player) {
+  endJoinRequestsOf(world, player.id);
+  world.run("DELETE FROM clan_invitations WHERE player = ?", {player.id});
+}
+
 void needPlace(const Clan& clan) {
   if (!clan.size) throw Refusal(phrases::kNoSuchClan);
   if (clan.size >= kClanPlaces) throw Refusal(kClanFull);
@@ -65,6 +71,8 @@ void handOver(World& world, Clan& clan, const Player& former) {
   auto& heir = world.player(world.row(kHeir, {clan.id, static_cast<int>(ClanRole::Admin)})["id"].toInt64());
   setRole(world, former, heir, ClanRole::Owner);
   clan.owner = heir.id;
+  for (const auto& row : world.rows("SELECT id FROM clan_feed WHERE type = 18 AND clan = ?", {clan.id}))
+    expectAnswer(world, clan, row["id"].toInt64());
 }
 
 }  // namespace
@@ -93,7 +101,7 @@ Clan& foundClan(World& world, Player& owner, Clan clan) {
   clan.size = 1;
   clan.foundedAt = clan.updatedAt = now();
   auto& founded = world.add(std::move(clan));
-  endJoinRequestsOf(world, owner.id);
+  endSearch(world, owner);
   setClan(world, owner, founded.id, ClanRole::Owner);
   lookIn(world, founded);
   return founded;
@@ -105,8 +113,7 @@ void enterClan(World& world, Player& player, Clan& clan, const Player* leader) {
   auto about = Json::object({{"clan_member", player.id}});
   if (const auto request = joinRequest(world, clan.id, player.id)) about.set("pending_event_id", request);
   if (leader) about.set("clan_leader", leader->id);
-  endJoinRequestsOf(world, player.id);
-  world.run("DELETE FROM clan_invitations WHERE player = ?", {player.id});
+  endSearch(world, player);
   ++clan.size;
   clan.updatedAt = now();
   setClan(world, player, clan.id, ClanRole::Member);

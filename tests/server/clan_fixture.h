@@ -47,11 +47,6 @@ struct ClanTest : WorldTest {
     return post(path, Json::object({{field, whom}}), who);
   }
   Json clanOf(int64_t who) { return post("/clan/load", Json::object(), who)["data"]; }
-  static Json entry(const Json& rows, int64_t player) {
-    for (const auto& row : rows.items())
-      if (row["player"]["id"].toInt64() == player) return row;
-    return {};
-  }
   // The latest event of that type that was told on the topic, whole.
   Json told(const std::string& topic, Event event) {
     for (auto message = published.rbegin(); message != published.rend(); ++message)

@@ -1,6 +1,5 @@
 #include "clan_fixture.h"
 #include "server/client_config.h"
-#include "server/due.h"
 
 using namespace velmora;
 using namespace velmora::server;

@@ -121,3 +121,14 @@ TEST_F(OwnClans, LookForMembersEveryDay) {
     letPass(86400);
   }
 }
+
+TEST_F(OwnClans, AnswerThoseWhoAskedAPersonThatHasLeft) {
+  const auto clan = found(amal, false);
+  const auto heir = row("SELECT id FROM players WHERE bot AND NOT clan AND level = 6 AND edition = 2")["id"];
+  post("/clan/invitation", Json::object({{"invitee_ids", "[" + heir.toText() + "]"}}), amal);
+  letPass(150);
+  join(badr, clan);
+  post("/clan/leave", Json::object(), amal);
+  letPass(150);
+  EXPECT_EQ(playerOf(badr).clan, clan);
+}
