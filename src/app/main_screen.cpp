@@ -152,10 +152,7 @@ void MainScreenState::OpenShopState_OnClick() {
 
 // ---- Buttons
 
-void MainScreenState::openPage(Page page) {
-  if (auto* opened = SceneNavigator::OpenClonedState(Pages::Original(page), parent, {.bars = NoBars}))
-    Pages::SetUp(page, *opened);
-}
+void MainScreenState::openPage(Page page) { Pages::Open(page, parent); }
 
 void MainScreenState::OpenStartTournamentPopup_OnClick() { starLeague->HandleShake(); }
 

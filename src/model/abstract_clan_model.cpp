@@ -54,8 +54,10 @@ void AbstractClanModel::ClanLoad(Reply onSuccess, Reply onFailure) const {
           onSuccess, onFailure, read);
 }
 
-void AbstractClanModel::ClanFetch(Reply onSuccess, Reply onFailure) const {
-  request(ServerPaths::clanFetch, {{"clan_id", id}}, RequestNames::fetchClan, onSuccess, onFailure);
+void AbstractClanModel::ClanFetch(Callback<const std::shared_ptr<ClanModel>&> onSuccess,
+                                  Reply onFailure) const {
+  auto read = [](const Json& reply) { return std::make_shared<ClanModel>(reply["data"]); };
+  request(ServerPaths::clanFetch, {{"clan_id", id}}, RequestNames::fetchClan, onSuccess, onFailure, read);
 }
 
 }  // namespace velmora

@@ -7,6 +7,8 @@
 
 namespace velmora {
 
+class ClanModel;
+
 // Where a player has found the clan that they ask to join. The server gets the names.
 enum class JoinRequestSource : int { NORMAL, ADVERTISE, SEARCH, INVITATION };
 std::string nameOf(JoinRequestSource source);
@@ -31,8 +33,8 @@ class AbstractClanModel {
   void Join(JoinRequestSource source, const std::string& privacyType, Reply onSuccess, Reply onFailure) const;
   // Brings the whole clan of the signed-in player, which CurrentGameHolder then holds.
   void ClanLoad(Reply onSuccess, Reply onFailure) const;
-  // Any clan's profile: a ClanModel can be read from the reply's "data".
-  void ClanFetch(Reply onSuccess, Reply onFailure) const;
+  // Any clan, for its profile.
+  void ClanFetch(Callback<const std::shared_ptr<ClanModel>&> onSuccess, Reply onFailure) const;
 };
 
 }  // namespace velmora

@@ -68,15 +68,15 @@ void ClanModel::StartRandomGame(Reply onSuccess, Reply onFailure) {
 }
 
 void ClanModel::GetClanAds(Callback<const std::vector<ClanAdvertModel>&> onSuccess, Reply onFailure) {
-  auto list = std::make_shared<std::vector<ClanAdvertModel>>();
-  auto read = [me = shared_from_this(), list](const Json& reply) {
+  auto read = [me = shared_from_this()](const Json& reply) {
+    std::vector<ClanAdvertModel> adverts;
     for (const auto& json : reply["data"]["advertise"].items())
-      if (ClanAdvertModel advert(json, *me); advert.isActive) list->push_back(std::move(advert));
+      if (ClanAdvertModel advert(json, *me); advert.isActive) adverts.push_back(std::move(advert));
+    return adverts;
   };
-  request(
-      ServerPaths::clanFetchAdvertisesForAdmin,
-      {{"player_id", LocalPlayer::GetInstance().id}, {"clan_id", id}}, RequestNames::fetchClanAds,
-      [list, done = onSuccess.pinned()] { done(*list); }, onFailure, read);
+  request(ServerPaths::clanFetchAdvertisesForAdmin,
+          {{"player_id", LocalPlayer::GetInstance().id}, {"clan_id", id}}, RequestNames::fetchClanAds,
+          onSuccess, onFailure, read);
 }
 
 void ClanModel::CreateAd(int categoryId, Callback<const ClanAdvertModel&> onSuccess, Reply onFailure) {
@@ -84,14 +84,12 @@ void ClanModel::CreateAd(int categoryId, Callback<const ClanAdvertModel&> onSucc
                   {"clan_id", id},
                   {"category_id", categoryId},
                   {"request_id", requestId("advert " + std::to_string(categoryId))}};
-  auto created = std::make_shared<std::optional<ClanAdvertModel>>();
-  auto read = [me = shared_from_this(), created, categoryId](const Json& reply) {
-    created->emplace(reply["data"]["advertise"], *me);
+  auto read = [me = shared_from_this(), categoryId](const Json& reply) {
+    ClanAdvertModel created(reply["data"]["advertise"], *me);
     ClanAnalytics::LogAdCreated(*me, categoryId);
+    return created;
   };
-  request(
-      ServerPaths::clanCreateAdvertise, form, RequestNames::createClanAds,
-      [created, done = onSuccess.pinned()] { done(**created); }, onFailure, read);
+  request(ServerPaths::clanCreateAdvertise, form, RequestNames::createClanAds, onSuccess, onFailure, read);
 }
 
 void ClanModel::ReportClanName(int64_t clanId, Reply onSuccess, Reply onFailure) {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/scene_file.h"
+#include "ui/scene_navigator.h"
 
 namespace velmora {
 namespace {
@@ -40,6 +41,12 @@ Component& Pages::InScene(Page page, Node& parent) {
 }
 
 void Pages::SetUp(Page page, Component& opened) { entries().at(page).setUp(opened); }
+
+Component* Pages::Open(Page page, Ref<Node> parent, const Bars& bars) {
+  auto* opened = SceneNavigator::OpenClonedState(Original(page), parent, {.bars = bars});
+  if (opened) SetUp(page, *opened);
+  return opened;
+}
 
 void OnlyWithPage::created() {
   if (!Pages::Exists(page)) node().setActive(false);

@@ -4,6 +4,7 @@
 
 #include "engine/describe.h"
 #include "engine/node.h"
+#include "ui/bars/bars.h"
 
 namespace velmora {
 
@@ -50,6 +51,8 @@ Component& Original(Page page);  // to be copied by whoever opens it
 // for.
 Component& InScene(Page page, Node& parent);
 void SetUp(Page page, Component& opened);
+// A copy, over the pages that lie in `parent`. None when it is open there already.
+Component* Open(Page page, Ref<Node> parent, const Bars& bars = NoBars);
 
 void add(Page page, Entry entry);
 void remove(Page page);

@@ -114,11 +114,7 @@ void GameLimitController::OnUnlimitedGamesBought() {
 }
 
 void GameLimitController::OpenShop() {
-  auto* shop =
-      SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), node().parent(), {.bars = ShopBars});
-  if (!shop) return;
-  shop->node().setIndex(1);
-  Pages::SetUp(Page::Shop, *shop);
+  if (auto* shop = Pages::Open(Page::Shop, node().parent(), ShopBars)) shop->node().setIndex(1);
 }
 
 void GameLimitController::describe(Describe& t) {

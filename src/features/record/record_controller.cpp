@@ -281,9 +281,7 @@ void RecordController::ShowHeartRequiredPopup() {
 
 void RecordController::GoToShop() {
   if (!mainPage->node().shown()) SceneNavigator::Back();
-  auto* shop =
-      SceneNavigator::OpenClonedState(Pages::Original(Page::Shop), node().parent(), {.bars = ShopBars});
-  if (shop) Pages::SetUp(Page::Shop, *shop);
+  Pages::Open(Page::Shop, node().parent(), ShopBars);
 }
 
 // There is nothing left to do with the end of a game.

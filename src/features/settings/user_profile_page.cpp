@@ -12,6 +12,7 @@
 #include "model/local_player.h"
 #include "ui/app_link.h"
 #include "ui/avatar_controller.h"
+#include "ui/fault_list.h"
 #include "ui/phone_number_timer.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -117,16 +118,13 @@ void UserProfilePage::OnUsernameChanged() {
 // ---- Password
 
 std::string UserProfilePage::passwordFaults() const {
-  std::string found;
-  auto check = [&](bool fault, const char* key) {
-    if (fault) found += (found.empty() ? "" : "\n") + GetText(key);
-  };
   const std::string& fresh = _newPassword->text();
-  check(_oldPassword->text().empty(), "Info_Is_Not_Compelete");
-  check(fresh == me().username, "Username_Password_shouldnt_Be_The_Same");
-  check(_newPassword->length() < kShortestPassword, "Least_Allowed_Characters_Password");
-  check(fresh != _confirmPassword->text(), "Both_Should_Be_Same");
-  return found;
+  FaultList faults;
+  faults.check(_oldPassword->text().empty(), "Info_Is_Not_Compelete");
+  faults.check(fresh == me().username, "Username_Password_shouldnt_Be_The_Same");
+  faults.check(_newPassword->length() < kShortestPassword, "Least_Allowed_Characters_Password");
+  faults.check(fresh != _confirmPassword->text(), "Both_Should_Be_Same");
+  return faults.text();
 }
 
 void UserProfilePage::ChangePassword() {

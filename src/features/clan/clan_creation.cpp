@@ -1,0 +1,56 @@
+#include "features/clan/clan_creation.h"
+
+#include "config/server_flags.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "model/local_player.h"
+#include "ui/app_link.h"
+#include "ui/pages.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/waiting.h"
+
+namespace velmora {
+
+using Localization::GetText;
+
+namespace {
+
+const Registered<ClanCreationController> type("ClanCreationController");
+
+void OnClanCreated() {
+  SceneNavigator::BackTo("MainScene");
+  appLink.reloadClan();
+}
+
+}  // namespace
+
+void ClanCreationController::started() { form->clanTypeSwitch->Toggle(false); }
+
+void ClanCreationController::ConfirmButtonOnClick() {
+  const std::string faults =
+      form->IsComplete() ? ClanFormValidator::Validate(form->ReadForm()) : GetText("Fill_All_Field");
+  if (!faults.empty()) return tell("Error", faults);
+  const int cost = ServerFlags::clanCreationCost;
+  if (LocalPlayer::GetInstance().coin->amount < cost)
+    return ask("You_Dont_Have_Enough_Coin", GetText("Want_To_Go_To_Shop"),
+               {this, &ClanCreationController::OpenShop});
+  PopupView::Open({.title = GetText("Create_Clan"),
+                   .message = GetText("Sure_Create_Clan"),
+                   .buttons = {std::to_string(cost) + " " + GetText("Coin"), GetText("Dont_Want")},
+                   .actions = {{this, &ClanCreationController::RequestCreation}}});
+}
+
+void ClanCreationController::RequestCreation() {
+  const Waiting wait(*this);
+  ClanModel::CreateClan(form->ReadForm(), wait.then(OnClanCreated), wait.failed());
+}
+
+void ClanCreationController::OpenShop() { Pages::Open(Page::Shop, node().root(), ShopBars); }
+
+void ClanCreationController::describe(Describe& t) {
+  using C = ClanCreationController;
+  t.members<&C::form>().handlers<&C::ConfirmButtonOnClick>();
+}
+
+}  // namespace velmora
