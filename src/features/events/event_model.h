@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/action.h"
+#include "model/request.h"
 #include "net/form.h"
 #include "net/push_event_type.h"
 
@@ -53,8 +54,10 @@ class RequestEventModel : public EventModel, public std::enable_shared_from_this
 
  protected:
   // Behind the loading overlay. `answered` runs once the server has it, and may use this request.
-  void sendAnswer(const char* path, const Form& form, const char* requestName,
-                  std::function<void(const Json& reply)> answered);
+  using Answered = std::function<void(const Json& reply)>;
+  void sendAnswer(const std::function<void(Reply onSuccess, Reply onFailure)>& send,
+                  const Answered& answered);
+  void sendAnswer(const char* path, const Form& form, const char* requestName, const Answered& answered);
 };
 
 }  // namespace velmora

@@ -5,6 +5,7 @@
 
 #include "config/server_paths.h"
 #include "engine/describe.h"
+#include "features/events/clan_event_items.h"
 #include "features/events/request_events.h"
 #include "model/local_player.h"
 #include "model/request.h"
@@ -103,6 +104,10 @@ void EventSceneController::handlePendingEvent(const Json& event) {
       return OnRequest<PlayerRequestEventModel>(event);
     case PushEventType::OPPONENT_REJECT_GAME:  // not through the bus, where the game's page may still listen
       return OnGameEvent<GameRejectedEventItem>(event["data"]);
+    case PushEventType::PLAYER_CLAN_GOT_INVITED:
+      return OnRequest<ClanInvitationEventModel>(event);
+    case PushEventType::Player_Clan_kicked:
+      return OnGameEvent<ClanKickEventModel>(event["data"].empty() ? event : event["data"]);
     case PushEventType::OPPONENT_GIVE_UP:
       return;  // the list of games tells it
     default:
