@@ -46,19 +46,21 @@ Json statistics(Call& call) {
   auto percent = [&](int games) { return player.played ? 100.0 * games / player.played : 0.0; };
   auto total = world.row("SELECT COUNT(*) AS players FROM players WHERE edition = ?",
                          {static_cast<int>(player.edition)});
-  return ofRecordMode(world, player)
-      .set("statistic", Json::object({{"games_played", player.played},
-                                      {"won_percent", percent(player.won)},
-                                      {"lost_percent", percent(player.lost)},
-                                      {"tied_percent", percent(player.tied)},
-                                      {"perfect_games", player.perfect},
-                                      {"trophies", player.trophies},
-                                      {"rank_point", player.score},
-                                      {"rank", rank(world, player)},
-                                      {"total_players", total["players"]},
-                                      {"average_score", player.played ? player.correct / player.played : 0},
-                                      {"categories", categoriesOf(world, player)},
-                                      {"honors", awards(world, player)}}));
+  Json reply = ofRecordMode(world, player);
+  if (player.clan) reply.set("clan_id", player.clan).set("clan_name", world.clan(player.clan).title);
+  return reply.set("statistic",
+                   Json::object({{"games_played", player.played},
+                                 {"won_percent", percent(player.won)},
+                                 {"lost_percent", percent(player.lost)},
+                                 {"tied_percent", percent(player.tied)},
+                                 {"perfect_games", player.perfect},
+                                 {"trophies", player.trophies},
+                                 {"rank_point", player.score},
+                                 {"rank", rank(world, player)},
+                                 {"total_players", total["players"]},
+                                 {"average_score", player.played ? player.correct / player.played : 0},
+                                 {"categories", categoriesOf(world, player)},
+                                 {"honors", awards(world, player)}}));
 }
 
 struct Record {

@@ -60,7 +60,10 @@ void LogSegment(const LocalPlayer& player, const Json& data) {
 }  // namespace
 
 LocalPlayer& LocalPlayer::GetInstance() { return *instance(); }
-void LocalPlayer::ResetInstance() { instance() = std::make_shared<LocalPlayer>(); }
+void LocalPlayer::ResetInstance() {
+  instance() = std::make_shared<LocalPlayer>();
+  CurrentGameHolder::CurrentClan = nullptr;
+}
 
 void LocalPlayer::ParseUser(const Json& data) {
   LocalPlayer().readPlayer(data);  // a stranger finds out whether all of it can be read

@@ -4,9 +4,9 @@
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
+#include "features/clan/clan_profile.h"
 #include "features/profile/report_name_popup.h"
 #include "model/local_player.h"
-#include "ui/app_link.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"
@@ -46,7 +46,9 @@ void ClanProfilePopup::OpenPopup(std::shared_ptr<ClanModel> clan, JoinRequestSou
   clanScore->setText(std::to_string(clan_->score));
   minLevel->setText(GetText("Required_Level") + ": " + std::to_string(clan_->minLevel));
   clanDescription->setText(clan_->desc);
-  joinButton->setActive(!LocalPlayer::GetInstance().HasClan());
+  const bool hasClan = LocalPlayer::GetInstance().HasClan();
+  joinButton->setActive(!hasClan);
+  if (hasClan) profileButton->setPicture("ui/button");
   reportButton->setActive(ServerFlags::showReportUsernamePopup);
   int place = 0;
   HierarchyUtils::FillList<ClanPopupMemberCell>(
@@ -57,23 +59,15 @@ void ClanProfilePopup::OpenPopup(std::shared_ptr<ClanModel> clan, JoinRequestSou
 }
 
 void ClanProfilePopup::OpenUserPopup(const AbstractPlayer& player) {
-  userPopup->ShowPopup(player, parent_, true, false);
+  userPopup->ShowPopup(player, parent_, true, true);  // a profile may be what led here
 }
 
-void ClanProfilePopup::JoinClanOnClick() {
-  const Waiting wait(*this);
-  clan_->Join(source_, clan_->type, wait.then(&ClanProfilePopup::OnJoined), wait.failed());
-}
-
-void ClanProfilePopup::OnJoined(const Json& reply) {
-  // Without a clan in the answer its leaders decide.
-  if (reply["data"].empty())
-    return tell("Clan_Join_Request", GetText("Please_Wait_For_Leader_Or_Coleader_Acceptance"),
-                {this, &ClanProfilePopup::ClosePopup});
+void ClanProfilePopup::SeeProfileOnClick() {
   ClosePopup();
-  SceneNavigator::BackTo("MainScene");
-  appLink.reloadClan();
+  ClanProfileController::Open(clan_, source_, parent_);
 }
+
+void ClanProfilePopup::JoinClanOnClick() { joinClan(*clan_, source_, {this, &ClanProfilePopup::ClosePopup}); }
 
 void ClanProfilePopup::OnNameClick() {
   if (ServerFlags::showReportUsernamePopup)
@@ -86,8 +80,8 @@ void ClanProfilePopup::ClosePopup() { SceneNavigator::BackFrom(*this); }
 void ClanProfilePopup::describe(Describe& t) {
   using C = ClanProfilePopup;
   t.members<&C::clanName, &C::clanType, &C::membersCount, &C::clanScore, &C::minLevel, &C::clanDescription,
-            &C::joinButton, &C::reportButton, &C::members, &C::memberCell, &C::userPopup>()
-      .handlers<&C::JoinClanOnClick, &C::OnNameClick, &C::ClosePopup>();
+            &C::profileButton, &C::joinButton, &C::reportButton, &C::members, &C::memberCell, &C::userPopup>()
+      .handlers<&C::SeeProfileOnClick, &C::JoinClanOnClick, &C::OnNameClick, &C::ClosePopup>();
 }
 
 void ClanPopupMemberCell::FillCell(const ClanMemberModel& member, int place) {

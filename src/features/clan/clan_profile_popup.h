@@ -10,6 +10,7 @@ namespace velmora {
 class ClanProfilePopup : public Component {
  public:
   Ref<Label> clanName, clanType, membersCount, clanScore, minLevel, clanDescription;
+  Ref<Image> profileButton;  // the main action of whoever has a clan
   Ref<Node> joinButton, reportButton;
   Ref<Node> members, memberCell;  // their list and the template of a ClanPopupMemberCell
   Ref<UserPopup> userPopup;
@@ -19,6 +20,7 @@ class ClanProfilePopup : public Component {
   static void Open(const AbstractClanModel& clan, JoinRequestSource source, Ref<Node> parent,
                    Callback<const ClanModel&> onOpened = {});
 
+  void SeeProfileOnClick();
   void JoinClanOnClick();
   void OnNameClick();
   void ClosePopup();
@@ -27,7 +29,6 @@ class ClanProfilePopup : public Component {
 
  private:
   void OpenPopup(std::shared_ptr<ClanModel> clan, JoinRequestSource source, Ref<Node> parent);
-  void OnJoined(const Json& reply);
   void OpenUserPopup(const AbstractPlayer& player);
 
   std::shared_ptr<ClanModel> clan_;

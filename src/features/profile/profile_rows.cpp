@@ -1,10 +1,14 @@
 #include "features/profile/profile_rows.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "content/asset_update_manager.h"
 #include "core/utils.h"
 #include "engine/describe.h"
+#include "engine/tween.h"
+#include "storage/category_table.h"
+#include "ui/hierarchy_utils.h"
 #include "ui/theme_colors.h"
 
 namespace velmora {
@@ -39,11 +43,25 @@ void AwardScript::describe(Describe& t) {
             &A::detailsBoard>();
 }
 
+void CategoryPercentage::FillList(Node& list, Node& cell, const Shares& shares) {
+  const CategoryTable table;
+  HierarchyUtils::FillList<CategoryPercentage>(list, cell, shares, [&table](auto& row, const auto& entry) {
+    const auto known = table.GetDataById(entry.first.id(), true);
+    row.Setup(entry.first, entry.second, known ? known->imgUrl : CategoryModel::defaultImage);
+  });
+}
+
+void CategoryPercentage::GrowBar() {
+  const float full = progressBarRect->width();
+  progressBarRect->setWidth(0);
+  Tween::width(*progressBarRect, full, 1);
+}
+
 void CategoryPercentage::Setup(const CategoryInfo& category, double share, const std::string& pictureUrl) {
   constexpr double kRoomForText = 13;
   AssetUpdateManager::Instance().LoadAndSetTexture(pictureUrl, categoryImage.get());
   categoryTitle->setText(category.title());
-  percentageText->setText(Utils::FormatPercent(static_cast<int64_t>(share)));
+  percentageText->setText(Utils::FormatPercent(std::llround(share)));
   progressBarRect->setWidth(progressBarRect->width() * static_cast<float>(share / 100));
   if (share >= kRoomForText) return;
   percentageRect->setAnchors({0.5f, 0.5f}, {0.5f, 0.5f});

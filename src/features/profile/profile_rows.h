@@ -33,7 +33,10 @@ class CategoryPercentage : public Component {
   Ref<Node> percentageRect;
   Ref<Node> progressBarRect;  // in the template as wide as for 100 per cent
 
+  using Shares = std::vector<std::pair<CategoryInfo, double>>;  // in per cent
+  static void FillList(Node& list, Node& cell, const Shares& shares);
   void Setup(const CategoryInfo& category, double share, const std::string& pictureUrl);
+  void GrowBar();
   static void describe(Describe& t);
 };
 

@@ -1,20 +1,18 @@
 #include "features/profile/profile_stats.h"
 
 #include <algorithm>
-#include <array>
-#include <cmath>
 
 #include "config/server_flags.h"
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/describe.h"
+#include "features/clan/clan_profile_popup.h"
 #include "features/profile/player_popup.h"
 #include "features/profile/report_name_popup.h"
 #include "features/profile/shown_profile.h"
 #include "features/record/record_mode.h"
 #include "model/local_player.h"
-#include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
@@ -31,14 +29,6 @@ using Localization::GetText;
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
 void write(const Ref<Label>& label, int64_t number) { label->setText(std::to_string(number)); }
-
-// 50% or 33.5%
-std::string shareText(double percent) {
-  const int64_t tenths = std::llround(percent * 10), whole = tenths / 10;
-  std::string text = Utils::FormatPercent(whole);
-  if (tenths % 10) text.insert(std::to_string(whole).size(), "." + std::to_string(tenths % 10));
-  return text;
-}
 
 }  // namespace
 
@@ -64,7 +54,8 @@ void ProfileStats::UpdateUI() {
   UpdateTextFields();
   UpdateClan();
   UpdateRankBar();
-  DrawPieChart();
+  results->Setup(statistics_->gamesPlayed,
+                 {statistics_->wonPercent, statistics_->lostPercent, statistics_->tiedPercent});
   avatar->CreateAvatar(*player().avatar);
   editButton->setActive(isOwn() && Pages::Exists(Page::Shop));
   reportButton->setActive(canReportName());
@@ -73,10 +64,6 @@ void ProfileStats::UpdateUI() {
 void ProfileStats::UpdateTextFields() {
   username->setText(player().username);
   write(level, player().level);
-  winPercentage->setText(shareText(statistics_->wonPercent));
-  lostPercentage->setText(shareText(statistics_->lostPercent));
-  tiedPercentage->setText(shareText(statistics_->tiedPercent));
-  write(gamesPlayed, statistics_->gamesPlayed);
   write(score, statistics_->rankPoint);
   write(averageScore, statistics_->averageScore);
   write(perfectGames, statistics_->perfectGames);
@@ -101,19 +88,6 @@ void ProfileStats::UpdateRankBar() {
   const float x = std::clamp(share, 0.0f, 1.0f) * width;
   rankArrow->setX(-x);
   rankTextTransform->setX(-std::clamp(x, room, width - room));  // whole, also at both ends
-}
-
-void ProfileStats::DrawPieChart() {
-  HierarchyUtils::DestroyChildren(*chartCycle);
-  const std::array shares{statistics_->wonPercent, statistics_->lostPercent, statistics_->tiedPercent};
-  float angle = 0;
-  for (size_t i = 0; i < shares.size(); ++i) {
-    auto& wedge = HierarchyUtils::Duplicate(pieChartWedge->node(), *chartCycle).need<Image>();
-    wedge.setColor(chartColors.at(i));
-    wedge.setFill(static_cast<float>(shares[i] / 100));
-    wedge.node().setTurn(angle);
-    angle -= wedge.fill() * 360;
-  }
 }
 
 // ---- Record mode
@@ -146,14 +120,8 @@ void ProfileStats::SetupAwards() {
 }
 
 void ProfileStats::SetupCategories() {
-  const CategoryTable table;
   categories->setActive(!statistics_->categoryPercentages.empty());
-  HierarchyUtils::FillList<CategoryPercentage>(
-      *categoriesPanel, *categoryPercentage, statistics_->categoryPercentages,
-      [&table](CategoryPercentage& row, const auto& entry) {
-        const auto known = table.GetDataById(entry.first.id(), true);
-        row.Setup(entry.first, entry.second, known ? known->imgUrl : CategoryModel::defaultImage);
-      });
+  CategoryPercentage::FillList(*categoriesPanel, *categoryPercentage, statistics_->categoryPercentages);
 }
 
 // Only the own profile has a second page.
@@ -181,6 +149,11 @@ void ProfileStats::EditAvatarOnClick() {
     shop->Setup(true);
 }
 
+void ProfileStats::ClanProfileOnClick() {
+  if (Pages::Exists(Page::Clan))
+    ClanProfilePopup::Open(*player().clan, JoinRequestSource::NORMAL, node().parent());
+}
+
 void ProfileStats::ClanInviteOnClick() {
   UserPopup::InviteToClan(player(), {this, &ProfileStats::UpdateClan});
 }
@@ -188,13 +161,12 @@ void ProfileStats::ClanInviteOnClick() {
 void ProfileStats::describe(Describe& t) {
   using P = ProfileStats;
   t.members<&P::username, &P::level, &P::clanName, &P::clan, &P::clanInviteButton, &P::avatar, &P::editButton,
-            &P::reportButton, &P::winPercentage, &P::lostPercentage, &P::tiedPercentage, &P::gamesPlayed,
-            &P::pieChartWedge, &P::chartCycle, &P::chartColors, &P::score, &P::averageScore, &P::perfectGames,
-            &P::trophies, &P::rank, &P::totalPlayers, &P::rankArrow, &P::rankTextTransform,
-            &P::rankBarTransform, &P::recordPanel, &P::recordHoldTimePanel, &P::record, &P::recordHoldTime,
-            &P::awardsContent, &P::categories, &P::categoriesPanel, &P::awardTemplate, &P::categoryPercentage,
-            &P::tabController, &P::statsTab>()
-      .handlers<&P::OnUsernameClick, &P::EditAvatarOnClick, &P::ClanInviteOnClick>();
+            &P::reportButton, &P::results, &P::score, &P::averageScore, &P::perfectGames, &P::trophies,
+            &P::rank, &P::totalPlayers, &P::rankArrow, &P::rankTextTransform, &P::rankBarTransform,
+            &P::recordPanel, &P::recordHoldTimePanel, &P::record, &P::recordHoldTime, &P::awardsContent,
+            &P::categories, &P::categoriesPanel, &P::awardTemplate, &P::categoryPercentage, &P::tabController,
+            &P::statsTab>()
+      .handlers<&P::OnUsernameClick, &P::EditAvatarOnClick, &P::ClanProfileOnClick, &P::ClanInviteOnClick>();
 }
 
 }  // namespace velmora

@@ -2,6 +2,7 @@
 #include <memory>
 #include <vector>
 
+#include "features/profile/game_results.h"
 #include "features/profile/player_statistics.h"
 #include "features/profile/profile_rows.h"
 #include "ui/avatar_controller.h"
@@ -19,11 +20,7 @@ class ProfileStats : public Component {
   Ref<AvatarController> avatar;
   Ref<Node> editButton, reportButton;
 
-  // How the games ended: numbers, and a pie of three wedges.
-  Ref<Label> winPercentage, lostPercentage, tiedPercentage, gamesPlayed;
-  Ref<Image> pieChartWedge;        // template
-  Ref<Node> chartCycle;            // holds the wedges
-  std::vector<Color> chartColors;  // won, lost, tied
+  Ref<GameResults> results;
   Ref<Label> score, averageScore, perfectGames, trophies;
 
   // The place among all players, on a bar that has the first one at its right end.
@@ -43,6 +40,7 @@ class ProfileStats : public Component {
   void Setup();  // for the player in ShownProfile
   void OnUsernameClick();
   void EditAvatarOnClick();
+  void ClanProfileOnClick();
   void ClanInviteOnClick();
 
   void enabled() override;
@@ -56,7 +54,6 @@ class ProfileStats : public Component {
   void UpdateTextFields();
   void UpdateClan();
   void UpdateRankBar();
-  void DrawPieChart();
   void SetupRecord();
   void SetupAwards();
   void SetupCategories();

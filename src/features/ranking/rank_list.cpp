@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
+#include "features/clan/clan_profile_popup.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
 #include "ui/waiting.h"
@@ -74,6 +75,8 @@ void RankListController::GetRankList() {
 void RankListController::OnRankListLoaded() {
   loaded_ = true;
   if (type_ == RankListType::WEEKLY) ShowWeeklyInfo();
+  // A player without a clan has no place among them.
+  if (ofClans() && clanRanklist_->nearList.empty()) return bestTab->OnPointerClick();
   show(ofClans() ? clanRanklist_->viewMode : rankList_->viewMode);
 }
 
@@ -163,19 +166,21 @@ void RankCell::SetPlayer(const RankingCellPlayer& player) {
 }
 
 void RankCell::SetClan(const AbstractClanModel& clan) {
+  cellClan_ = clan;
   ShowClan(clan);
   ShowMedal({});
   ShowOwn(isOwn(clan));
 }
 
-void RankCell::ShowPlayerPopup() {
+void RankCell::OnClick() {
   const RankListController& list = page();
   if (cellPlayer_) list.userPopup->ShowPopup(*cellPlayer_, list.node().parent(), true, false);
+  if (cellClan_) ClanProfilePopup::Open(*cellClan_, JoinRequestSource::NORMAL, list.node().parent());
 }
 
 void RankCell::describe(Describe& t) {
   RankRow::describe(t);
-  t.handlers<&RankCell::ShowPlayerPopup>();
+  t.handlers<&RankCell::OnClick>();
 }
 
 }  // namespace velmora

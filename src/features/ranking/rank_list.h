@@ -59,13 +59,14 @@ class RankCell : public RankRow {
   void ScrollCellIndex(int index) override;
   void SetPlayer(const RankingCellPlayer& player);
   void SetClan(const AbstractClanModel& clan);
-  void ShowPlayerPopup();
+  void OnClick();
   static void describe(Describe& t);
 
  private:
   RankListController& page() const { return *node().inParents<RankListController>(); }
 
   std::optional<RankingCellPlayer> cellPlayer_;
+  std::optional<AbstractClanModel> cellClan_;
 };
 
 }  // namespace velmora

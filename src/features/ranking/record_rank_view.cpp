@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/describe.h"
+#include "features/clan/clan_profile_popup.h"
 
 namespace velmora {
 namespace {
@@ -74,19 +75,25 @@ void SubRanklistController::describe(Describe& t) {
 
 void RanklistRow::ScrollCellIndex(int index) {
   player_.reset();
+  clan_.reset();
   std::visit(
       [&](const auto& ranks) {
         const auto& row = ranks->Rows().at(static_cast<size_t>(index));
         Setup(row);
         ShowOwn(isOwn(row));
-        if constexpr (std::is_same_v<decltype(row), const RankListPlayer&>) player_ = row;
+        if constexpr (std::is_same_v<decltype(row), const RankListPlayer&>)
+          player_ = row;
+        else
+          clan_ = row;
       },
       view().model());
 }
 
 void RanklistRow::OnClick() {
   const SubRanklistController& page = view();
-  if (player_) page.userPopup->ShowPopup(*player_, page.userPopup->node().parent(), false, false);
+  Node* parent = page.userPopup->node().parent();
+  if (player_) page.userPopup->ShowPopup(*player_, parent, false, false);
+  if (clan_) ClanProfilePopup::Open(*clan_, JoinRequestSource::NORMAL, parent);
 }
 
 void RanklistRow::describe(Describe& t) {

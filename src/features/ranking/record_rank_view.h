@@ -97,6 +97,7 @@ class RanklistRow : public RecordPlace<RankRow> {
   SubRanklistController& view() const { return *node().inParents<SubRanklistController>(); }
 
   std::optional<RankListPlayer> player_;
+  std::optional<RankedClanModel> clan_;
 };
 
 }  // namespace velmora
