@@ -127,7 +127,6 @@ void ApplicationManager::Realod() {
   Stage::get().destroyEverything();
   appLink = {};
   LocalPlayer::ResetInstance();
-  CurrentGameHolder::CurrentClan = nullptr;
   CurrentGameHolder::Game = nullptr;
   SceneNavigator::ClearStack();
   SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International"

@@ -6,6 +6,7 @@
 #include "config/market_links.h"
 #include "core/utils.h"
 #include "model/category_sync_manager.h"
+#include "model/clan_model.h"
 #include "model/local_player.h"
 #include "net/game_link.h"
 #include "net/network.h"
@@ -46,6 +47,7 @@ void connectFloors() {
   gameLink.takeEvent = [](PushEventType type, const Json& event) {
     LocalPlayer::GetInstance().TakeEvent(type, event);
   };
+  gameLink.tunedIn = &ClanModel::CatchUp;
   gameLink.advertisingId = [] { return ApplicationManager::Instance().GetAdvertisingID(); };
   gameLink.logEvent = &AnalyticsManager::LogParamedEvent;
   gameLink.lastRow = [](int row) { return valueOf(LastTable().GetDataById(row), &LastTableRow::lastGame); };

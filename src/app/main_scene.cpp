@@ -124,10 +124,14 @@ void MainScene::ShowPlayer() {
   freeLuckySpinBadge->setActive(ServerFlags::hasFreeLuckySpin);
   freeCoinSceneButton->setActive(ServerFlags::canHaveFreeCoin && Pages::Exists(Page::FreeCoins));
   avatar->CreateAvatar(*player().avatar);
-  clanName->setText(player().HasClan() ? player().clan->title : Localization::GetText("dont_have_clan"));
+  ShowClan();
   _WeeklyScore->setText(std::to_string(player().weeklyRank));
   _Score->setText(std::to_string(player().score));
   unlimitedGameButton->Setup(mainScreenState->navbar);
+}
+
+void MainScene::ShowClan() {
+  clanName->setText(player().HasClan() ? player().clan->title : Localization::GetText("dont_have_clan"));
   SetupTabbarBadges();
 }
 

@@ -36,6 +36,7 @@ class MainScene : public Component {
   void UpdateGameList();
   void OnGamesChanged();  // by an event, which may not say all
   void UpdateView();
+  void ShowClan();
   void Refresh();  // asks the server
   void CatchUp();  // the same while the player goes on
 

@@ -121,6 +121,13 @@ void ClanModel::SetMemberRole(int64_t playerId, ClanRole role) {
 }
 
 void ClanModel::TakeEvent(PushEventType type, const Json& event) {
+  if (type == PushEventType::Clan_GAME_STARTED) {
+    coins = event["coins"].toInt(coins);
+    // Whoever has started it knows more from the reply.
+    if (event["clan_member"]["player"]["id"].toInt64(0) != LocalPlayer::GetInstance().id)
+      SetWaitingForOpponent();
+    return;
+  }
   const auto entry = readClanEvent(type, event);
   if (!entry || !clanEvents.Add(entry)) return;
   if (const auto* change = dynamic_cast<const ClanEventWithDoer*>(entry.get())) {
@@ -136,8 +143,9 @@ void ClanModel::TakeEvent(PushEventType type, const Json& event) {
     const int price = ServerFlags::donationBaseAmount;  // of a ticket
     auto donor = GetMemberByPlayerId(donation.member->id);
     // The player's own came with the reply to the donation.
-    if (donor && !donor->IsLocalPlayer() && price > 0)
-      donor->allowedPlayTimes += donation.donationAmount / price;
+    if (!donor || donor->IsLocalPlayer()) return;
+    donor->weeklyDonation += donation.donationAmount;
+    if (price > 0) donor->allowedPlayTimes += donation.donationAmount / price;
   }
 }
 

@@ -61,6 +61,8 @@ class ClanModel : public AbstractClanModel, public std::enable_shared_from_this<
   void RemoveMember(int64_t playerId);
   void SetMemberRole(int64_t playerId, ClanRole role);  // the player's own as well
   void SetWaitingForOpponent();
+  // Loads the player's own again, if it was loaded: some of what has happened in it wasn't heard.
+  static void CatchUp();
   // What an event of the clan's topic changes. Once, however often it comes.
   void TakeEvent(PushEventType type, const Json& event);
 

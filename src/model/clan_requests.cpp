@@ -2,6 +2,7 @@
 #include "config/server_paths.h"
 #include "model/clan_analytics.h"
 #include "model/clan_model.h"
+#include "model/current_game_holder.h"
 #include "model/local_player.h"
 
 namespace velmora {
@@ -21,6 +22,16 @@ void ClanModel::CreateClan(const ClanEditData& clan, Reply onSuccess, Reply onFa
     ClanAnalytics::LogClanCreated();
   };
   request(ServerPaths::clanNew, form, "CreateClan", onSuccess, onFailure, read);
+}
+
+// Whoever has been removed meanwhile is refused.
+void ClanModel::CatchUp() {
+  if (!CurrentGameHolder::CurrentClan) return;
+  const int64_t asked = CurrentGameHolder::CurrentClan->id;
+  CurrentGameHolder::CurrentClan->ClanLoad({}, [asked](const Json& reply) {
+    auto& me = LocalPlayer::GetInstance();
+    if (reply.has("status") && me.HasClan() && me.clan->id == asked) me.ForgetClan();
+  });
 }
 
 void ClanModel::Edit(const ClanEditData& change, Reply onSuccess, Reply onFailure) {

@@ -54,6 +54,8 @@ void LocalPlayer::TakeClanEvent(PushEventType type, const Json& event) {
   if (type == PushEventType::CLAN_KICK && event["clan_id"].toInt64(clan->id) == clan->id &&
       ClanEventWithDoer(type, event).subject->id == id)
     return ForgetClan();
+  if (type == PushEventType::Clan_GAME_FOUND || type == PushEventType::Clan_GAME_FINISHED)
+    return ClanModel::CatchUp();
   if (type == PushEventType::CLAN_MESSAGE && event["recipient"].toInt64(0) != clan->id) return;
   for (const auto& listener : clanListeners_)
     if (auto heard = listener.lock()) heard->emplace_back(type, event);

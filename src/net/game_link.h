@@ -21,6 +21,9 @@ struct GameLink {
   // What an event changes in the player's records, once, however many screens listen to it.
   std::function<void(PushEventType, const Json&)> takeEvent = [](auto, auto&) {};
 
+  // The real-time channel has begun; what was sent before is lost.
+  std::function<void()> tunedIn = [] {};
+
   // The server takes this sign-in no more, and says why.
   std::function<void(const Json& refusal)> signedOut = [](auto&) {};
 

@@ -32,7 +32,10 @@ void connect() {
   auto chatToken = gameLink.chatToken();
   if (mqtt || id == -1 || chatToken.empty()) return;
   mqtt = Stage::get().single<Mqtt>("MQTT");
-  mqtt->tunedIn = [] { CreateEvent(PushEventType::TUNED_IN, Json::object(), false); };
+  mqtt->tunedIn = [] {
+    gameLink.tunedIn();
+    CreateEvent(PushEventType::TUNED_IN, Json::object(), false);
+  };
   mqtt->ConnectMqtt(std::to_string(id) + "-" + chatToken + MarketLinks::GetDeviceId().substr(0, 3),
                     AppConstants::mqttHost, AppConstants::mqttPort, TriggerEvent);
   mqtt->SubscribeToTopic(AppConstants::playerTopicPrefix + std::to_string(id));

@@ -308,7 +308,11 @@ Component* detail::openPage(Type type, Component* page, const PageOptions& optio
     showBars(0);
     return page;
   }
-  return push(type, *page, options);
+  if (!options.isDefaultView || stack.empty() || !stack[0].isDefaultView) return push(type, *page, options);
+  const NavigationEntry before = take(0);  // a page shows one such view at a time
+  push(type, *page, options);
+  dismiss(before);
+  return page;
 }
 
 Component* detail::openCopy(Component* original, Ref<Node> parent, const PageOptions& options) {

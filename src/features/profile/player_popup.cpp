@@ -50,8 +50,8 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
   };
   const bool isFriend = me().IsFriend(player_.id);
   offer(true, "See_Profile", &UserPopup::SeeProfile);
-  offer(!isFriend, "+Friend", &UserPopup::AddFriend);
-  offer(true, "Game_Request", &UserPopup::GameInvite);
+  offer(!isFriend, "+Friend", &UserPopup::Befriend);
+  offer(true, "Game_Request", &UserPopup::Challenge);
   offer(offerClanInvite && CanInviteToClan(player_), "CLAN_SEND_INVITATION", &UserPopup::Invite);
 
   const char* question = isFriend ? "Do_You_Want_To_See_Profile" : "Do_You_Want_To_Be_Friend_See_Profile";
@@ -65,12 +65,14 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
 
 void UserPopup::SeeProfile() { ShownProfile::Open(player_, popupParent_, forceOpen_); }
 
-void UserPopup::AddFriend() {
+void UserPopup::AddFriend(const AbstractPlayer& player, Action onAdded) {
   const Waiting wait(*this);
-  me().AddFriend(player_, wait.then(), wait.failed());
+  me().AddFriend(player, wait.then([onAdded] { onAdded(); }), wait.failed());
 }
 
-void UserPopup::GameInvite() {
+void UserPopup::GameInvite(const AbstractPlayer& player, Ref<Node> popupParent) {
+  player_ = player;
+  popupParent_ = popupParent;
   if (me().CountActiveGamesWithOpponent(player_.id) > 0)
     return tell("Error", GetText("have_unfinished_game"));
   const Action start{this, &UserPopup::StartGame};

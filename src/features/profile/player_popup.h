@@ -17,6 +17,10 @@ class UserPopup : public Component {
   // opens a profile over another one. The signed-in player's opens at once.
   void ShowPopup(const AbstractPlayer& player, Ref<Node> popupParent, bool offerClanInvite, bool forceOpen);
 
+  // One of its actions alone, for screens that offer more than these.
+  void AddFriend(const AbstractPlayer& player, Action onAdded = {});
+  void GameInvite(const AbstractPlayer& player, Ref<Node> popupParent);
+
   static bool isCurrentUser(int64_t playerId);
   static bool CanInviteToClan(const AbstractPlayer& player);
   static void InviteToClan(const AbstractPlayer& player, Action onSent = {});
@@ -25,8 +29,8 @@ class UserPopup : public Component {
  private:
   void ShowUserPopup(bool offerClanInvite);
   void SeeProfile();
-  void AddFriend();
-  void GameInvite();
+  void Befriend() { AddFriend(player_); }
+  void Challenge() { GameInvite(player_, popupParent_); }
   void StartGame();
   void Invite() { InviteToClan(player_); }
 

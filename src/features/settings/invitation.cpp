@@ -47,4 +47,14 @@ void Invitation::ShareScreenshot(const std::string& file, const std::string& lin
   ShareSheet::share(fromPlayer("Sharing_Message") + "\n" + link, file);
 }
 
+void Invitation::ShareClan(const std::string& clan, const std::string& file) {
+  const auto& me = LocalPlayer::GetInstance();
+  ShareSheet::share(
+      Localization::GetText(
+          "Sharing_Message_For_Clan_Invitation",
+          {{"$$username", me.username}, {"$$clan", clan}, {"$$invitedCode", me.invitationCode}}) +
+          " " + MarketLinks::DownloadLink,
+      file);
+}
+
 }  // namespace velmora

@@ -3,7 +3,6 @@
 #include "config/server_flags.h"
 #include "support/main_fixture.h"
 #include "ui/bars/tab_bar.h"
-#include "ui/pages.h"
 
 using namespace velmora;
 
@@ -15,7 +14,7 @@ struct StatisticsTab : MainScreen {
 
   ~StatisticsTab() override {
     AppConstants::recordTabShowsStatistics = before;
-    Pages::remove(Page::Clan);
+    ServerFlags::clanActive = true;
   }
   void tap(const char* what) {
     player.tap(what);
@@ -56,13 +55,14 @@ TEST_F(StatisticsTab, KeepsItsTabsOnTheWayBackFromARanking) {
 TEST_F(StatisticsTab, OpensSomeRankingsAtALevel) {
   ServerFlags::tournamentRequiredLevel = 8;
   ServerFlags::clanRequiredLevel = 6;
+  ServerFlags::clanActive = false;
   me.level = 5;
   open();
   tap("Record");
-  EXPECT_FALSE(player.sees("Clan Ranking")) << "before there are clans";
+  EXPECT_FALSE(player.sees("Clan Ranking")) << "while there are no clans";
   EXPECT_TRUE(refuses("Tournament Ranking", 8));
 
-  Pages::Registered<Component>(Page::Clan, "no_games", [](Component&) {});
+  ServerFlags::clanActive = true;
   open();
   tap("Record");
   EXPECT_TRUE(refuses("Clan Ranking", 6));

@@ -1,0 +1,96 @@
+#include "features/clan/clan_main.h"
+
+#include "config/server_flags.h"
+#include "engine/describe.h"
+#include "features/clan/clan_ads_page.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "ui/pages.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+#include "ui/waiting.h"
+
+namespace velmora {
+namespace {
+
+const Registered<ClanUnreachedLevelController> unreachedType("ClanUnreachedLevelController");
+const Registered<WithoutClanController> withoutType("WithoutClanController");
+const Registered<WithClanController> withType("WithClanController");
+const Registered<ClanMainController> mainType("ClanMainController");
+const Pages::Registered<ClanMainController> page(Page::Clan, "clan", [](auto& tab) { tab.Setup(); });
+
+constexpr int kLowestLevel = 6;
+
+LocalPlayer& me() { return LocalPlayer::GetInstance(); }
+int64_t ownClan() { return me().HasClan() ? me().clan->id : 0; }
+
+}  // namespace
+
+void WithoutClanController::Setup() { tabController->SelectTab(*adsPageTabButton); }
+
+void WithoutClanController::describe(Describe& t) {
+  t.members<&WithoutClanController::tabController, &WithoutClanController::adsPageTabButton>();
+}
+
+void WithClanController::Setup() {
+  tabController->SelectTab(*mainPageTabButton);
+  clanMainPage->Setup();
+}
+
+// Where the clan's leaders look for members.
+void WithClanController::ShowAdsPage() {
+  const auto clan = CurrentGameHolder::CurrentClan;
+  if (!clan) return;
+  const Waiting wait(*this);
+  clan->GetClanAds(wait.then(&WithClanController::OnClanAdsLoaded), wait.failed());
+}
+
+void WithClanController::OnClanAdsLoaded(const std::vector<ClanAdvertModel>& adverts) {
+  if (auto* page = SceneNavigator::OpenClonedState<ClanAdsManagePageController>(adsManager, node().parent(),
+                                                                                {.bars = NoBars}))
+    page->Setup(adverts);
+}
+
+void WithClanController::describe(Describe& t) {
+  using W = WithClanController;
+  t.members<&W::tabController, &W::mainPageTabButton, &W::clanMainPage, &W::adsManager>();
+}
+
+// ---- The tab
+
+ClanTabPage* ClanMainController::fittingPage() const {
+  if (!ServerFlags::clanActive) return nullptr;
+  if (me().level < kLowestLevel) return unreachedLevelController.get();
+  if (me().HasClan()) return withClanController.get();
+  return withoutClanController.get();
+}
+
+bool ClanMainController::fits() const { return shownPage_ == fittingPage() && shownClan_ == ownClan(); }
+
+void ClanMainController::Setup() {
+  shownClan_ = ownClan();
+  shownPage_ = fittingPage();
+  clanComingSoonWindow->setActive(!shownPage_);
+  if (SceneNavigator::OpenSubState(shownPage_, {.isDefaultView = true,
+                                                .jumpKey = kKey,
+                                                .onBackAction = {this, &ClanMainController::OnBack},
+                                                .order = 3}))
+    shownPage_->Setup();
+}
+
+// The clan's page begins anew, while a search for a clan goes on.
+void ClanMainController::OnBack() {
+  if (fits() && shownPage_ == withClanController.get()) withClanController->Setup();
+}
+
+void ClanMainController::update() {
+  if (!fits() && !UiAnimations::IsStateTransitioning()) Setup();
+}
+
+void ClanMainController::describe(Describe& t) {
+  using C = ClanMainController;
+  t.members<&C::unreachedLevelController, &C::withoutClanController, &C::withClanController,
+            &C::clanComingSoonWindow>();
+}
+
+}  // namespace velmora

@@ -1,0 +1,126 @@
+#include "features/clan/clan_main_page.h"
+
+#include "config/server_flags.h"
+#include "core/localization.h"
+#include "core/utils.h"
+#include "engine/describe.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "storage/category_table.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+#include "ui/waiting.h"
+
+namespace velmora {
+namespace {
+
+const Registered<ClanMainPageButtonsController> buttonsType("ClanMainPageButtonsController");
+const Registered<ClanMainPageController> pageType("ClanMainPageController");
+
+}  // namespace
+
+// ---- What the clan does together
+
+void ClanMainPageButtonsController::Setup(std::shared_ptr<ClanMemberModel> member, Action onTickets) {
+  member_ = std::move(member);
+  onTickets_ = std::move(onTickets);
+  stop(beating_);
+  if (member_ && member_->allowedPlayTimes == 0) beating_ = start(beat());
+}
+
+Routine ClanMainPageButtonsController::beat() {
+  constexpr double kBeat = 1.2;
+  while (true) {
+    UiAnimations::BeatUI(*donatePopupButton);
+    co_await seconds(kBeat);
+  }
+}
+
+void ClanMainPageButtonsController::ShowDonatePopup() {
+  if (member_) donateController->ShowDonatePopup(member_, onTickets_);
+}
+
+void ClanMainPageButtonsController::disabled() { UiAnimations::KillAllTweens(*donatePopupButton); }
+
+void ClanMainPageButtonsController::describe(Describe& t) {
+  using B = ClanMainPageButtonsController;
+  t.members<&B::donatePopupButton, &B::donateController>().handlers<&B::ShowDonatePopup>();
+}
+
+// ---- The page
+
+void ClanMainPageController::Setup() {
+  if (CurrentGameHolder::CurrentClan)
+    tutorialManager->SelectTutorial({{"21", {}}});
+  else
+    LoadClan();
+}
+
+void ClanMainPageController::LoadClan() {
+  const Waiting wait(*this);
+  LocalPlayer::GetInstance().clan->ClanLoad(wait.then(),
+                                            wait.then(&ClanMainPageController::FetchUserClanFailure));
+}
+
+// There is nothing to be done here without the clan.
+void ClanMainPageController::FetchUserClanFailure(const Json& reply) {
+  const Action goBack{this, &ClanMainPageController::GoBack};
+  LinkPopup::Setup(reply, goBack, true, false, goBack);
+}
+
+void ClanMainPageController::GoBack() {
+  CurrentGameHolder::CurrentClan = nullptr;
+  LocalPlayer::GetInstance().gamesAreOutdated = true;  // and perhaps the clan
+  SceneNavigator::BackTo("MainScene");
+}
+
+void ClanMainPageController::ShowClan(ClanModel& clan) {
+  content->setActive(true);
+  clanNameText->setText(clan.title);
+  clanPointsText->setText(std::to_string(clan.score));
+  const auto member = clan.Me();
+  clanTicketsText->setText(std::to_string(member ? member->allowedPlayTimes : 0));
+  (member && member->isActive ? gameJoinToggle : gameLeftToggle)->set(true);
+  clanMainPageButtons->Setup(member, {this, &ClanMainPageController::refresh});
+  clanChat->Setup(clan.shared_from_this(), TabBar::Find());
+}
+
+void ClanMainPageController::ShowInfoPopup() {
+  using Localization::GetText;
+  using std::to_string;
+  const std::string rules[] = {
+      GetText("Group_Description2", {{"$$value", to_string(ServerFlags::clanGameLimit)}}),
+      GetText("Group_Game_Description1", {{"$$value", to_string(ServerFlags::clanWarEntranceCoefficient)}}),
+      GetText("Group_Game_Description3",
+              {{"$$value2", Utils::FormatRemainingTime(ServerFlags::clanWarPlayPeriod, 2)}}),
+      GetText("Group_Game_Description4", {{"$$value3", to_string(ServerFlags::clanMinSizeForWar)}}),
+      GetText("Group_Game_Description6", {{"$$value4", to_string(CategoryTable().GetAllData(true).size())}})};
+  Node& list = HierarchyUtils::Duplicate(*popupInfoTransform);
+  if (!PopupView::Open({.title = GetText("Clan"), .content = list})) return;
+  size_t next = 0;
+  for (auto* line : list.allInChildren<Label>()) line->setText(rules[next++]);
+}
+
+// The server decides; until then both sides stay as they are.
+void ClanMainPageController::GameJoinToggleGroupOnClick() {
+  const auto& clan = CurrentGameHolder::CurrentClan;
+  const auto member = clan ? clan->Me() : nullptr;
+  if (!member) return;
+  const Waiting wait(*this);
+  auto show = [member](ClanMainPageController& page) {
+    (member->isActive ? page.gameJoinToggle : page.gameLeftToggle)->set(true);
+  };
+  member->ChangeActivityStatus(!gameJoinToggle->isOn(), wait.then(show), wait.failed());
+}
+
+void ClanMainPageController::describe(Describe& t) {
+  using C = ClanMainPageController;
+  t.members<&C::content, &C::clanNameText, &C::clanPointsText, &C::clanTicketsText, &C::gameJoinToggle,
+            &C::gameLeftToggle, &C::clanMainPageButtons, &C::clanChat, &C::popupInfoTransform,
+            &C::tutorialManager>()
+      .handlers<&C::LoadClan, &C::ShowInfoPopup, &C::GameJoinToggleGroupOnClick>();
+}
+
+}  // namespace velmora

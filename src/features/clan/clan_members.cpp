@@ -1,0 +1,90 @@
+#include "features/clan/clan_members.h"
+
+#include "config/server_flags.h"
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "features/clan/clan_invitation.h"
+#include "features/clan/clan_main.h"
+#include "features/settings/invitation.h"
+#include "model/current_game_holder.h"
+#include "ui/scene_navigator.h"
+#include "ui/screenshot.h"
+#include "ui/theme_colors.h"
+
+namespace velmora {
+
+static const Registered<ClanMemberCell> cellType("ClanMemberCell");
+static const Registered<ClanMemberTabController> tabType("ClanMemberTabController");
+
+// ---- A row
+
+void ClanMemberCell::ScrollCellIndex(int row) {
+  memberTab_ = node().inParents<ClanMemberTabController>();
+  const auto& clan = CurrentGameHolder::CurrentClan;
+  if (clan && static_cast<size_t>(row) < clan->members.size())
+    SetupCell(clan->members[static_cast<size_t>(row)], row);
+}
+
+void ClanMemberCell::SetupCell(std::shared_ptr<ClanMemberModel> member, int row) {
+  username->setText(member->username);
+  avatar->CreateAvatar(*member->avatar);
+  score->setText(std::to_string(member->score));
+  weeklyDonation->setText(std::to_string(member->weeklyDonation));
+  role->setText(Localization::GetText(nameOf(member->role)));
+  index->setText(std::to_string(row + 1));
+  userMemberShade->setColor(*ThemeColors::ByName(member->IsLocalPlayer() ? "mint" : "white"));
+  memberModel_ = std::move(member);
+}
+
+void ClanMemberCell::OnClick() { memberTab_->ShowUserMiniProfile(memberModel_); }
+
+void ClanMemberCell::describe(Describe& t) {
+  using C = ClanMemberCell;
+  t.members<&C::avatar, &C::username, &C::score, &C::weeklyDonation, &C::role, &C::index,
+            &C::userMemberShade>()
+      .handlers<&C::OnClick>();
+}
+
+// ---- The tab
+
+void ClanMemberTabController::enabled() {
+  ClanView::enabled();
+  clanMembersScroll->setNormalizedPosition(0);
+}
+
+void ClanMemberTabController::ShowClan(ClanModel& clan) {
+  inviteFriendsButton->setActive(ServerFlags::clanHasFriendInvitation);
+  const auto member = clan.Me();
+  advertiseButton->setActive(member && !member->IsMember());
+  clanMembersScroll->totalCount = static_cast<int>(clan.members.size());
+  clanMembersScroll->RefreshCells();
+}
+
+void ClanMemberTabController::ShowUserMiniProfile(std::shared_ptr<ClanMemberModel> member) {
+  userMiniProfile->ShowUserMiniProfile(std::move(member), {this, &ClanMemberTabController::refresh});
+}
+
+void ClanMemberTabController::ShowInvitePopup() {
+  if (auto* popup = SceneNavigator::OpenClonedPopup<ClanInvitationPopup>(clanInvitationPopup, nullptr))
+    popup->Setup({this, &ClanMemberTabController::CaptureAndShareInvitation});
+}
+
+void ClanMemberTabController::ShowAdsPage() { node().inParents<WithClanController>()->ShowAdsPage(); }
+
+// The popup has closed by then.
+void ClanMemberTabController::CaptureAndShareInvitation() {
+  const std::string file = Screenshot::NewFile();
+  Screenshot::CaptureScreenshot(*this, 0.3f, file, [file](bool taken) {
+    if (const auto& clan = CurrentGameHolder::CurrentClan)
+      Invitation::ShareClan(clan->title, taken ? file : "");
+  });
+}
+
+void ClanMemberTabController::describe(Describe& t) {
+  using C = ClanMemberTabController;
+  t.members<&C::inviteFriendsButton, &C::advertiseButton, &C::clanMembersScroll, &C::clanInvitationPopup,
+            &C::userMiniProfile>()
+      .handlers<&C::ShowInvitePopup, &C::ShowAdsPage>();
+}
+
+}  // namespace velmora

@@ -1,0 +1,261 @@
+#include "clan_fixture.h"
+#include "support/second_phone.h"
+#include "ui/bars/tab_bar.h"
+
+using namespace velmora;
+
+namespace {
+
+struct ClanPages : Clans, testing::WithParamInterface<const char*> {
+  ClanPages() : Clans(GetParam()) {}
+  void look(const std::string& name) { picture(std::string("clan/") + GetParam() + "_" + name); }
+};
+
+struct ClanMembers : Clans {
+  static std::string removedByLayla() {
+    return Localization::GetText("Clan_Kicked_By", {{"$$kicker", "Layla"}});
+  }
+  // What the open popup offers to do with a member.
+  std::string offers(const std::string& member) {
+    press(member);
+    std::string found;
+    for (const char* button : {"Challenge Member", "Befriend Member", "Donate to Clan", "Promote Member",
+                               "Demote Member", "Remove Member", "Leave Clan"})
+      if (player.sees(button)) found += std::string(button) + ", ";
+    player.back();
+    player.settle();
+    return found;
+  }
+};
+
+}  // namespace
+
+TEST_P(ClanPages, ShowWhatThereIsForEverybody) {
+  server.setPlayer(me().id, "level", 5);
+  comeBack();
+  press("Clan");
+  EXPECT_TRUE(player.sees("Clan_Unreached_Level"));
+  look("unreached");
+
+  server.setPlayer(me().id, "level", 6);
+  comeBack();
+  press("Clan");
+  look("without");
+
+  server.fillClan(clan, 12);
+  server.setPlayer(me().id, "points", 9000);
+  server.setPlayer(layla.id, "points", 8000);
+  comeBackAs("ADMIN");
+  press("Clan");
+  EXPECT_TRUE(player.sees("Stars"));
+  look("own");
+  press("Clan Rules");
+  look("rules");
+  player.back();
+  player.settle();
+  press("Donate");
+  look("donation");
+  press("Less");  // is off
+  press("More");
+  press("Give Coins");
+  EXPECT_EQ(held().Me()->allowedPlayTimes, 2);
+  press("Clan_Members");
+  look("members");
+  press(me().username);
+  look("myself");
+  player.back();
+  player.settle();
+  press("Layla");
+  look("member");
+  player.back();
+  player.settle();
+  press("Invite Friends");
+  look("invitation");
+}
+INSTANTIATE_TEST_SUITE_P(Languages, ClanPages, testing::Values("ar", "fa", "en"),
+                         [](auto& info) { return std::string(info.param); });
+
+TEST_F(ClanMembers, CanDoWhatTheirRolesAllow) {
+  PlayerClient omar(server.settings()), salma(server.settings());
+  enroll(omar, "Omar");
+  enroll(salma, "Salma");
+  server.joinClan(omar.id, clan, "ADMIN");
+  server.joinClan(salma.id, clan);
+  const std::string ask = "Challenge Member, Befriend Member, ";
+  struct Case {
+    const char *role, *toAdmin, *toMember;
+  };
+  for (auto [role, toAdmin, toMember] :
+       {Case{"MEMBER", "", ""}, Case{"ADMIN", "", "Remove Member, "},
+        Case{"OWNER", "Demote Member, Remove Member, ", "Promote Member, Remove Member, "}}) {
+    comeBackAs(role);
+    press("Clan");
+    press("Clan_Members");
+    EXPECT_EQ(offers("Omar"), ask + toAdmin) << role;
+    EXPECT_EQ(offers("Salma"), ask + toMember) << role;
+    EXPECT_EQ(offers(me().username), "Donate to Clan, Leave Clan, ") << role;
+  }
+
+  press("Salma");
+  refuse("/clan/membership/upgrade", [&] {
+    press("Promote Member");
+    press("Yes");
+  });
+  press("Promote Member");
+  press("No");
+  EXPECT_TRUE(held().GetMemberByPlayerId(salma.id)->IsMember());
+  press("Promote Member");
+  press("Yes");
+  EXPECT_TRUE(held().GetMemberByPlayerId(salma.id)->IsAdmin());
+  EXPECT_FALSE(player.sees("Challenge Member"));
+  press("Omar");
+  press("Remove Member");
+  press("Yes");
+  EXPECT_FALSE(player.sees("Omar"));
+  EXPECT_EQ(omar.event(21)["clan_member"]["player"]["id"].toInt64(), omar.id);
+
+  // Whoever leads next is told, and sees it.
+  press(me().username);
+  press("Leave Clan");
+  press("Yes");
+  EXPECT_TRUE(player.sees("Clan_Adverts"));
+  EXPECT_FALSE(me().HasClan());
+  press("Home");
+  EXPECT_TRUE(player.sees("dont_have_clan"));
+  EXPECT_NE(salma.load()["clan_member"]["role"].toText(), "MEMBER");
+}
+
+TEST_F(ClanMembers, FollowTheClanWhereverTheyAre) {
+  comeBackAs("MEMBER");
+  EXPECT_TRUE(player.sees("Stars"));  // on the main screen
+  press("Clan");
+  press("Clan_Members");
+  press("Layla");
+  layla.data("/clan/leave");  // the popup stays until it is closed, and the list has changed below it
+  player.waitFor([&] { return me().IsClanOwner(); }, "the lead");
+  player.back();
+  player.settle();
+  EXPECT_FALSE(player.sees("Layla"));
+  EXPECT_TRUE(player.sees("OWNER"));
+
+  press("Home");
+  EXPECT_TRUE(layla.joinClan(clan));
+  player.waitFor([&] { return TabBar::Find()->clanMessagesBadge->node().active(); },
+                 "the counter on the tab");
+  press("Clan");
+  press("Clan_Members");
+  EXPECT_TRUE(player.sees("Layla"));
+}
+
+TEST_F(ClanMembers, AreToldWhenTheyAreRemoved) {
+  comeBackAs("MEMBER");
+  press("Clan");
+  press("Write");
+  player.type("Write Message", "Hello");
+  layla.remove(me().id);
+  player.waitFor([&] { return !me().HasClan(); }, "the removal");
+  player.see(removedByLayla());
+  player.settle();
+  picture("clan/removed");
+  press("Close");
+  EXPECT_TRUE(player.sees("dont_have_clan"));
+
+  // Let in while the tab is open, and removed in the middle of something else.
+  layla.data("/clan/edit", {{"ClanID", std::to_string(clan)},
+                            {"title", "Stars"},
+                            {"description", "Quiet"},
+                            {"type", "PRIVATE"},
+                            {"min_level", "6"}});
+  press("Clan");
+  AbstractClanModel stars;
+  stars.id = clan;
+  stars.Join(JoinRequestSource::SEARCH, "PRIVATE", {}, {});
+  player.settle();
+  EXPECT_FALSE(me().HasClan());
+  layla.accept(me().id);
+  hear("Clan_Members");
+  EXPECT_EQ(held().members.size(), 2u);
+  press("Home");
+  press("New Game");
+  layla.remove(me().id);
+  player.waitFor([&] { return !me().HasClan(); }, "the removal");
+  player.settle();
+  EXPECT_FALSE(player.sees(removedByLayla()));
+  player.back();
+  player.see(removedByLayla());
+}
+
+TEST_F(ClanMembers, CatchUpAfterAPauseOfTheChannel) {
+  comeBackAs("MEMBER");
+  press("Clan");
+  server.broker(false);
+  player.waitFor([] { return !Stage::get().find<Mqtt>()->IsTunedIn(); }, "the end of the channel");
+  layla.donate(100);
+  layla.promote(me().id);
+  server.broker(true);
+  player.waitFor([&] { return me().IsClanAdmin(); }, "the clan as it is now");
+  player.settle();
+  EXPECT_EQ(held().GetMemberByPlayerId(layla.id)->allowedPlayTimes, 2);
+
+  server.broker(false);
+  player.waitFor([] { return !Stage::get().find<Mqtt>()->IsTunedIn(); }, "the end of the channel");
+  layla.remove(me().id);
+  server.broker(true);
+  hear("Clan_Adverts");
+}
+
+TEST_F(ClanMembers, SeeEachOthersDonationsAndRoles) {
+  SecondPhone other(server.settings());
+  enable(other.id);
+  server.joinClan(other.id, clan);
+  comeBackAs("OWNER");
+  server.broker(false);
+  server.broker(true);  // both phones ask how things are
+  other.see("Stars");
+  other.press("Clan");
+  other.press("Clan_Members");
+  EXPECT_FALSE(other.sees("Advertise"));
+
+  press("Clan");
+  press("Donate");
+  press("More");
+  press("More");
+  press("Give Coins");
+  other.see("150");
+  press("Clan_Members");
+  press(other.name);
+  press("Promote Member");
+  press("Yes");
+  other.see("Advertise");
+  press(me().username);
+  press("Leave Clan");
+  press("Yes");
+  other.see("OWNER");
+  EXPECT_FALSE(other.sees(me().username));
+}
+
+TEST_F(ClanMembers, AreInvitedAndRemovedThroughTheInbox) {
+  layla.data("/clan/edit", {{"ClanID", std::to_string(clan)},
+                            {"title", "Stars"},
+                            {"description", "Quiet"},
+                            {"type", "PRIVATE"},
+                            {"min_level", "6"}});
+  layla.inviteToClan(me().id);
+  comeBack();
+  player.see("do_you_want_join_clan");
+  player.settle();
+  picture("clan/invited");
+  refuse("/clan/join/request", [&] { press("Accept"); });
+  press("Accept");
+  EXPECT_TRUE(player.sees("Clan_Members"));
+  EXPECT_EQ(held().id, clan);
+
+  const int64_t id = me().id;
+  close();
+  layla.remove(id);
+  open();
+  seeMainScreen();
+  if (!player.sees("News")) press("Inbox");
+  press("News");
+  EXPECT_TRUE(player.sees(removedByLayla()));
+}
