@@ -4,6 +4,7 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/describe.h"
+#include "features/clan/clan_profile.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "storage/category_table.h"
@@ -103,6 +104,12 @@ void ClanMainPageController::ShowInfoPopup() {
   for (auto* line : list.allInChildren<Label>()) line->setText(rules[next++]);
 }
 
+void ClanMainPageController::ClanProfileButtonOnClick() {
+  if (const auto& clan = CurrentGameHolder::CurrentClan)
+    ClanProfileController::Open(clan, JoinRequestSource::NORMAL, node().root(),
+                                {this, &ClanMainPageController::refresh});
+}
+
 // The server decides; until then both sides stay as they are.
 void ClanMainPageController::GameJoinToggleGroupOnClick() {
   const auto& clan = CurrentGameHolder::CurrentClan;
@@ -120,7 +127,8 @@ void ClanMainPageController::describe(Describe& t) {
   t.members<&C::content, &C::clanNameText, &C::clanPointsText, &C::clanTicketsText, &C::gameJoinToggle,
             &C::gameLeftToggle, &C::clanMainPageButtons, &C::clanChat, &C::popupInfoTransform,
             &C::tutorialManager>()
-      .handlers<&C::LoadClan, &C::ShowInfoPopup, &C::GameJoinToggleGroupOnClick>();
+      .handlers<&C::LoadClan, &C::ShowInfoPopup, &C::ClanProfileButtonOnClick,
+                &C::GameJoinToggleGroupOnClick>();
 }
 
 }  // namespace velmora

@@ -43,6 +43,7 @@ class ClanMainPageController : public ClanView {
   void Setup();  // each time that the player is here again
   void LoadClan();
   void ShowInfoPopup();
+  void ClanProfileButtonOnClick();
   void GameJoinToggleGroupOnClick();
 
   static void describe(Describe& t);

@@ -150,8 +150,7 @@ void ProfileStats::EditAvatarOnClick() {
 }
 
 void ProfileStats::ClanProfileOnClick() {
-  if (Pages::Exists(Page::Clan))
-    ClanProfilePopup::Open(*player().clan, JoinRequestSource::NORMAL, node().parent());
+  ClanProfilePopup::Open(*player().clan, JoinRequestSource::NORMAL, node().parent());
 }
 
 void ProfileStats::ClanInviteOnClick() {

@@ -1,0 +1,202 @@
+#include "clan_fixture.h"
+#include "features/clan/clan_profile_popup.h"
+#include "features/profile/shown_profile.h"
+#include "features/ranking/rank_list.h"
+
+using namespace velmora;
+
+namespace {
+
+// Clans as everybody sees them, and the ways into one and out of it.
+struct ClanProfile : Clans {
+  using Clans::Clans;
+  void SetUp() override {
+    Clans::SetUp();
+    comeBack();
+  }
+  void leave() {
+    player.back();
+    player.settle();
+  }
+  void openFromHerProfile() {
+    AbstractPlayer her;
+    her.id = layla.id;
+    her.username = "Layla";
+    ShownProfile::Open(her, Stage::get().findTag("transitionGroup")->parent());
+    player.settle();
+    press("Stars");
+  }
+  void edit(const std::string& type, int level) {
+    layla.data("/clan/edit", {{"ClanID", std::to_string(clan)},
+                              {"title", "Stars"},
+                              {"description", "We play"},
+                              {"type", type},
+                              {"min_level", std::to_string(level)}});
+  }
+};
+
+struct ClanProfiles : ClanProfile, testing::WithParamInterface<const char*> {
+  ClanProfiles() : ClanProfile(GetParam()) {}
+  void look(const std::string& name) { picture(std::string("clan_profile/") + GetParam() + "_" + name); }
+};
+
+}  // namespace
+
+TEST_P(ClanProfiles, ShowHowAClanIsDoing) {
+  press("Statistics");
+  press("Clan Ranking");
+  look("ranking");
+  ASSERT_FALSE(player.sees("No_Ranking"));
+  const auto* best = Stage::get().root().allInChildren<RankCell>(false).front();
+  const std::string title = best->username->text();
+  player.tap(best->rowButton->node());
+  player.settle();
+  look("popup");
+  press("Clan Profile");
+  EXPECT_TRUE(player.sees(title) && player.sees("Join Clan"));
+  EXPECT_FALSE(player.sees("Leave Clan") || player.sees("Edit Clan"));
+  look("page");
+  player.scrollTo("Games");
+  player.settle();
+  look("page2");
+  player.scrollTo("Categories");
+  player.drag({540, 1500}, {540, 300});
+  player.settle();
+  look("page3");
+  leave();
+  EXPECT_TRUE(player.sees(title)) << "the ranking is still there";
+  leave();
+  leave();
+
+  openFromHerProfile();  // a clan of one, which hasn't done anything yet
+  press("Clan Profile");
+  look("new");
+  press("Join Clan");
+  EXPECT_EQ(me().clan->id, clan);
+  press("Clan Profile");
+  look("own");
+}
+INSTANTIATE_TEST_SUITE_P(Languages, ClanProfiles, testing::Values("ar", "fa", "en"),
+                         [](auto& info) { return std::string(info.param); });
+
+TEST_F(ClanProfile, LetsPlayersInThoughTheFirstAnswerWasLost) {
+  openFromHerProfile();
+  server.loseReply("/clan/join/request");
+  press("Join Clan");
+  press("OK");
+  EXPECT_FALSE(me().HasClan());
+  press("Join Clan");
+  EXPECT_TRUE(player.sees("Clan_Members") && player.sees("Stars"));
+  EXPECT_EQ(held().members.size(), 2u);
+  EXPECT_EQ(me().clanRole, ClanRole::MEMBER);
+  press("Home");
+  EXPECT_TRUE(player.sees("Stars"));
+
+  // Nobody joins a second one.
+  press("Statistics");
+  press("Clan Ranking");
+  player.tap(Stage::get().root().allInChildren<RankCell>(false).front()->rowButton->node());
+  player.settle();
+  EXPECT_TRUE(player.sees("Clan Profile"));
+  EXPECT_FALSE(player.sees("Join Clan"));
+  press("Clan Profile");
+  EXPECT_FALSE(player.sees("Join Clan") || player.sees("Leave Clan"));
+}
+
+TEST_F(ClanProfile, AsksTheLeadersOfAPrivateClan) {
+  edit("PRIVATE", 6);
+  openFromHerProfile();
+  press("Join Clan");
+  EXPECT_TRUE(player.sees("Clan_Join_Request"));
+  player.back();
+  player.settle();
+  EXPECT_FALSE(player.sees("Join Clan")) << "the clan's popup has closed as well";
+  press("Stars");
+  press("Clan Profile");
+  press("Join Clan");
+  press("OK");
+  EXPECT_FALSE(player.sees("Join Clan")) << "and so has its page";
+  EXPECT_FALSE(me().HasClan());
+  layla.accept(me().id);
+  player.waitFor([&] { return me().HasClan(); }, "the leader's answer");
+  EXPECT_EQ(me().clan->title, "Stars");
+}
+
+TEST_F(ClanProfile, SaysWhyThereIsNoWayIn) {
+  openFromHerProfile();
+  const auto refused = [&](const std::string& reason) {
+    press("Join Clan");
+    EXPECT_TRUE(player.sees(reason));
+    press("OK");
+    EXPECT_FALSE(me().HasClan());
+  };
+  edit("PUBLIC", 50);
+  refused("مستواك لا يكفي لهذا بعد.");
+  edit("PUBLIC", 6);
+  server.fillClan(clan, 38);
+  refused("اكتمل عدد أعضاء هذه العشيرة.");
+  leave();
+  press("Stars");  // as it is now, with a long list
+  picture("clan_profile/full");
+  player.tap(Stage::get().root().allInChildren<ClanPopupMemberCell>(false).front()->cellButton->node());
+  player.settle();
+  press("See_Profile");  // over the profile that led here
+  EXPECT_TRUE(player.sees("Stars"));
+  leave();
+  EXPECT_TRUE(player.sees("Stars"));
+}
+
+TEST_F(ClanProfile, CannotBeEnteredOnceItIsGone) {
+  openFromHerProfile();
+  layla.data("/clan/leave");
+  press("Join Clan");
+  EXPECT_TRUE(player.sees("لم نعثر على هذه العشيرة."));
+  press("OK");
+  leave();
+  press("Stars");
+  EXPECT_TRUE(player.sees("لم نعثر على هذه العشيرة."));
+}
+
+TEST_F(ClanProfile, IsChangedByItsOwnerAndLeftByMembers) {
+  comeBackAs("OWNER");
+  openFromHerProfile();  // before the clan's tab has been opened
+  press("Clan Profile");
+  press("Edit Clan");
+  player.type("Clan Name", "Moons");
+  press("Save Clan");
+  EXPECT_TRUE(player.sees("Moons") && player.sees("Leave Clan"));
+  EXPECT_EQ(me().clan->title, "Moons");
+
+  // Somebody else leads meanwhile.
+  layla.data("/clan/leave");
+  server.joinClan(layla.id, clan, "OWNER");
+  player.waitFor([&] { return !me().IsClanOwner(); }, "the other owner");
+  player.settle();
+  EXPECT_FALSE(player.sees("Edit Clan"));
+  press("Leave Clan");
+  press("No");
+  refuse("/clan/leave", [&] {
+    press("Leave Clan");
+    press("Yes");
+  });
+  EXPECT_TRUE(me().HasClan());
+  press("Leave Clan");
+  press("Yes");
+  EXPECT_FALSE(me().HasClan());
+  EXPECT_TRUE(player.sees("Clan_Adverts"));
+}
+
+TEST_F(ClanProfile, OffersNothingToWhoeverIsRemovedMeanwhile) {
+  comeBackAs("MEMBER");
+  press("Clan");
+  press("Clan Profile");
+  EXPECT_TRUE(player.sees("Leave Clan"));
+  layla.remove(me().id);
+  player.waitFor([&] { return !me().HasClan(); }, "the removal");
+  player.settle();
+  EXPECT_FALSE(player.sees("Leave Clan"));
+  leave();
+  EXPECT_TRUE(player.sees("Clan_Adverts"));
+  press("Home");
+  EXPECT_TRUE(player.sees("kick"));
+}
