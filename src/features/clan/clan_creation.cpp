@@ -46,7 +46,10 @@ void ClanCreationController::RequestCreation() {
   ClanModel::CreateClan(form->ReadForm(), wait.then(OnClanCreated), wait.failed());
 }
 
-void ClanCreationController::OpenShop() { Pages::Open(Page::Shop, node().root(), ShopBars); }
+// Below the bars, which lie in the scene as well.
+void ClanCreationController::OpenShop() {
+  if (auto* shop = Pages::Open(Page::Shop, node().root(), ShopBars)) shop->node().setIndex(1);
+}
 
 void ClanCreationController::describe(Describe& t) {
   using C = ClanCreationController;
