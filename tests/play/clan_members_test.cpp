@@ -259,3 +259,45 @@ TEST_F(ClanMembers, AreInvitedAndRemovedThroughTheInbox) {
   press("News");
   EXPECT_TRUE(player.sees(removedByLayla()));
 }
+
+TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
+  comeBackAs("MEMBER");
+  server.refuse("/clan/load", "ليس الآن");
+  press("Clan");
+  EXPECT_TRUE(player.sees("ليس الآن"));
+  server.refuse("");
+  player.back();  // there is nothing to do without the clan
+  player.settle();
+  EXPECT_TRUE(player.sees("New Game"));
+  press("Clan");
+
+  refuse("/clan/change/state", [&] { press("Sit Out Next Clan Game"); });
+  EXPECT_TRUE(held().Me()->isActive);
+  press("Sit Out Next Clan Game");
+  EXPECT_FALSE(held().Me()->isActive);
+
+  press("Donate");
+  server.loseReply("/clan/donate");
+  press("Give Coins");
+  press("OK");
+  EXPECT_EQ(held().Me()->allowedPlayTimes, 0);
+  press("Donate");
+  press("Give Coins");
+  EXPECT_EQ(held().Me()->allowedPlayTimes, 1) << "paid once";
+  EXPECT_EQ(me().coin->amount, 2950);
+
+  EXPECT_FALSE(player.sees("Look for Members"));
+  layla.promote(me().id);
+  player.waitFor([&] { return me().IsClanAdmin(); }, "the promotion");
+  player.settle();
+  press("Look for Members");
+  EXPECT_TRUE(player.sees("New Advert"));
+  player.back();
+  player.settle();
+
+  press("Clan_Members");
+  press("Invite Friends");
+  press("Share Invitation");
+  player.see("ShareSheet");
+  picture("clan/shared");
+}

@@ -53,7 +53,8 @@ void WithClanController::OnClanAdsLoaded(const std::vector<ClanAdvertModel>& adv
 
 void WithClanController::describe(Describe& t) {
   using W = WithClanController;
-  t.members<&W::tabController, &W::mainPageTabButton, &W::clanMainPage, &W::adsManager>();
+  t.members<&W::tabController, &W::mainPageTabButton, &W::clanMainPage, &W::adsManager>()
+      .handlers<&W::ShowAdsPage>();
 }
 
 // ---- The tab

@@ -83,6 +83,7 @@ void ClanMainPageController::ShowClan(ClanModel& clan) {
   clanPointsText->setText(std::to_string(clan.score));
   const auto member = clan.Me();
   clanTicketsText->setText(std::to_string(member ? member->allowedPlayTimes : 0));
+  clanAdvertiseButton->setActive(member && !member->IsMember());
   (member && member->isActive ? gameJoinToggle : gameLeftToggle)->set(true);
   clanMainPageButtons->Setup(member, {this, &ClanMainPageController::refresh});
   clanChat->Setup(clan.shared_from_this(), TabBar::Find());
@@ -124,9 +125,9 @@ void ClanMainPageController::GameJoinToggleGroupOnClick() {
 
 void ClanMainPageController::describe(Describe& t) {
   using C = ClanMainPageController;
-  t.members<&C::content, &C::clanNameText, &C::clanPointsText, &C::clanTicketsText, &C::gameJoinToggle,
-            &C::gameLeftToggle, &C::clanMainPageButtons, &C::clanChat, &C::popupInfoTransform,
-            &C::tutorialManager>()
+  t.members<&C::content, &C::clanNameText, &C::clanPointsText, &C::clanTicketsText, &C::clanAdvertiseButton,
+            &C::gameJoinToggle, &C::gameLeftToggle, &C::clanMainPageButtons, &C::clanChat,
+            &C::popupInfoTransform, &C::tutorialManager>()
       .handlers<&C::LoadClan, &C::ShowInfoPopup, &C::ClanProfileButtonOnClick,
                 &C::GameJoinToggleGroupOnClick>();
 }

@@ -34,6 +34,7 @@ class ClanMainPageController : public ClanView {
  public:
   Ref<Node> content;  // once there is a clan to show
   Ref<Label> clanNameText, clanPointsText, clanTicketsText;
+  Ref<Node> clanAdvertiseButton;               // for leaders
   Ref<Toggle> gameJoinToggle, gameLeftToggle;  // whether the player takes part in the next clan game
   Ref<ClanMainPageButtonsController> clanMainPageButtons;
   Ref<ClanChatController> clanChat;
