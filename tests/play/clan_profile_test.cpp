@@ -1,7 +1,10 @@
+#include "features/clan/clan_profile.h"
 #include "clan_fixture.h"
 #include "features/clan/clan_profile_popup.h"
+#include "features/profile/profile_stats.h"
 #include "features/profile/shown_profile.h"
 #include "features/ranking/rank_list.h"
+#include "features/ranking/record_rank_view.h"
 
 using namespace velmora;
 
@@ -199,4 +202,31 @@ TEST_F(ClanProfile, OffersNothingToWhoeverIsRemovedMeanwhile) {
   EXPECT_TRUE(player.sees("Clan_Adverts"));
   press("Home");
   EXPECT_TRUE(player.sees("kick"));
+}
+
+TEST_F(ClanProfile, CanBeReachedFromRecordsAndFromMembers) {
+  press("Record");
+  press("Record Ranking");
+  press("Clans");
+  press("All_Time");
+  player.tap(Stage::get().root().allInChildren<RanklistRow>(false).front()->rowButton->node());
+  player.settle();
+  press("Clan Profile");
+  EXPECT_TRUE(player.sees("Join Clan"));
+  leave();
+  EXPECT_TRUE(player.sees("All_Time"));
+
+  comeBackAs("MEMBER");
+  press("Clan");
+  press("Clan_Members");
+  press("Layla");
+  press("Member's Face");
+  const auto covers = [](const Component* page) { return page && page->node().screenRect().height >= 1920; };
+  EXPECT_TRUE(covers(Stage::get().find<ProfileStats>()));
+  press("Stars");
+  press("Clan Profile");
+  EXPECT_TRUE(covers(Stage::get().find<ClanProfileController>()));
+  leave();
+  leave();
+  EXPECT_TRUE(player.sees("Clan_Members"));
 }

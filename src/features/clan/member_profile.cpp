@@ -117,9 +117,9 @@ void MiniProfileManager::SendFriendRequest() {
   userPopup->AddFriend(*player_, {openedProfile_.get(), &UserMiniProfile::OnClose});
 }
 
-void MiniProfileManager::ChallengeMember() { userPopup->GameInvite(*player_, node()); }
+void MiniProfileManager::ChallengeMember() { userPopup->GameInvite(*player_, node().root()); }
 
-void MiniProfileManager::ShowMemberProfile() { ShownProfile::Open(*player_, node()); }
+void MiniProfileManager::ShowMemberProfile() { ShownProfile::Open(*player_, node().root()); }
 
 void MiniProfileManager::describe(Describe& t) {
   using M = MiniProfileManager;
