@@ -182,12 +182,8 @@ void RecyclingList::GlideToEnd(float seconds) {
 
 bool RecyclingList::atEnd() const { return goal_ >= totalCount || endInView(); }
 
-void RecyclingList::dragBegan(const Touch& touch) {
-  goal_ = -1;
-  ScrollView::dragBegan(touch);
-}
-
 void RecyclingList::update() {
+  if (held()) goal_ = -1;
   if (goal_ >= 0 && content) {
     const float to = std::min(top(std::min(goal_, totalCount)), range().y), way = to - offset().y;
     const auto frame = static_cast<float>(Clock::frame());

@@ -41,7 +41,6 @@ class RecyclingList : public ScrollView {
 
   void started() override;
   void update() override;
-  void dragBegan(const Touch& touch) override;
   static void describe(Describe& t);
 
  protected:
