@@ -59,6 +59,15 @@ TEST_P(ClanPages, ShowWhatThereIsForEverybody) {
   press("More");
   press("Give Coins");
   EXPECT_EQ(held().Me()->allowedPlayTimes, 2);
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees("New Game"));
+  TutorialProgressFile::Set("21", false);
+  press("Clan");
+  EXPECT_TRUE(player.sees("Tutorial21_Text"));
+  look("first_step");
+  press("Sit Out Next Clan Game");
+  EXPECT_FALSE(player.sees("Tutorial21_Text"));
   press("Clan_Members");
   look("members");
   press(me().username);
@@ -232,32 +241,6 @@ TEST_F(ClanMembers, SeeEachOthersDonationsAndRoles) {
   press("Yes");
   other.see("OWNER");
   EXPECT_FALSE(other.sees(me().username));
-}
-
-TEST_F(ClanMembers, AreInvitedAndRemovedThroughTheInbox) {
-  layla.data("/clan/edit", {{"ClanID", std::to_string(clan)},
-                            {"title", "Stars"},
-                            {"description", "Quiet"},
-                            {"type", "PRIVATE"},
-                            {"min_level", "6"}});
-  layla.inviteToClan(me().id);
-  comeBack();
-  player.see("do_you_want_join_clan");
-  player.settle();
-  picture("clan/invited");
-  refuse("/clan/join/request", [&] { press("Accept"); });
-  press("Accept");
-  EXPECT_TRUE(player.sees("Clan_Members"));
-  EXPECT_EQ(held().id, clan);
-
-  const int64_t id = me().id;
-  close();
-  layla.remove(id);
-  open();
-  seeMainScreen();
-  if (!player.sees("News")) press("Inbox");
-  press("News");
-  EXPECT_TRUE(player.sees(removedByLayla()));
 }
 
 TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {

@@ -20,6 +20,8 @@ namespace {
 const Registered<ClanMainPageButtonsController> buttonsType("ClanMainPageButtonsController");
 const Registered<ClanMainPageController> pageType("ClanMainPageController");
 
+constexpr const char* kFirstStep = "21";
+
 }  // namespace
 
 // ---- What the clan does together
@@ -54,7 +56,7 @@ void ClanMainPageButtonsController::describe(Describe& t) {
 
 void ClanMainPageController::Setup() {
   if (CurrentGameHolder::CurrentClan)
-    tutorialManager->SelectTutorial({{"21", {}}});
+    tutorialManager->SelectTutorial({{kFirstStep, {}}});
   else
     LoadClan();
 }
@@ -113,6 +115,7 @@ void ClanMainPageController::ClanProfileButtonOnClick() {
 
 // The server decides; until then both sides stay as they are.
 void ClanMainPageController::GameJoinToggleGroupOnClick() {
+  tutorialManager->TutorialCompleted(kFirstStep);
   const auto& clan = CurrentGameHolder::CurrentClan;
   const auto member = clan ? clan->Me() : nullptr;
   if (!member) return;
