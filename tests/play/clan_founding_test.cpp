@@ -1,5 +1,4 @@
 #include "clan_fixture.h"
-#include "features/clan/clan_edit_popup.h"
 
 using namespace velmora;
 
@@ -58,6 +57,17 @@ TEST_F(ClanFounding, IsPaidOnceAlsoWhenTheAnswerGetsLost) {
   EXPECT_TRUE(player.sees(kName));
 }
 
+TEST_F(ClanFounding, IsDoneAlsoWhenTheGameEndsBeforeTheAnswer) {
+  openForm();
+  fill(kName, "a", "6");
+  server.loseReply("/clan/new");
+  press("Found Clan");
+  press("1000 عملة");
+  comeBack();
+  EXPECT_TRUE(player.sees(kName));
+  EXPECT_EQ(me().coin->amount, 2000);
+}
+
 TEST_F(ClanFounding, LeadsToTheShopWithoutEnoughCoins) {
   server.setPlayer(me().id, "coins", 999);
   openForm();
@@ -75,11 +85,8 @@ TEST_F(ClanFounding, LeadsToTheShopWithoutEnoughCoins) {
 TEST_F(ClanFounding, TheOwnerChangesWhatEverybodySees) {
   comeBackAs("OWNER");
   press("Clan");
-  auto edit = [&] {
-    ClanEditProfilePopupController::ShowEditProfilePopup({});
-    player.settle();
-  };
-  edit();
+  press("Clan Profile");
+  press("Edit Clan");
   EXPECT_TRUE(player.sees("5/16"));
   player.type("Clan Name", "");
   press("Save Clan");
@@ -89,13 +96,15 @@ TEST_F(ClanFounding, TheOwnerChangesWhatEverybodySees) {
   picture("clan/edit");
   refuse("/clan/edit", [&] { press("Save Clan"); });
   press("Save Clan");
-  EXPECT_FALSE(player.sees("Edit_Clan"));
+  EXPECT_FALSE(player.sees("Save Clan"));
   EXPECT_EQ(held().minLevel, 300);
   EXPECT_FALSE(held().IsPublic());
   EXPECT_EQ(held().members.size(), 2u) << "not listed twice";
+  EXPECT_TRUE(player.sees(kName)) << "on its profile";
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees(kName)) << "on its page";
   press("Home");
   EXPECT_TRUE(player.sees(kName)) << "on the main screen";
-  press("Clan");
-  EXPECT_TRUE(player.sees(kName)) << "on the clan's page";
   EXPECT_EQ(layla.load()["player"]["clan"]["title"], kName);
 }

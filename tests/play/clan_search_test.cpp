@@ -1,3 +1,4 @@
+#include "features/clan/clan_search.h"
 #include "clan_fixture.h"
 #include "storage/category_table.h"
 
@@ -78,6 +79,11 @@ TEST_F(ClanSearch, FindsClansByNameAndLeadsIntoThem) {
   player.enter();
   player.settle();
   EXPECT_FALSE(player.sees("Stars"));
+  Stage::get().find<ClanSearchController>()->Setup(false);
+  player.type("Clan's Name", "");
+  press("Search Clans");
+  EXPECT_TRUE(player.sees("Please_Write_Desired_Group"));
+  press("OK");
   player.type("Clan's Name", "star");
   press("Search Clans");
   refuse("/clan/fetch", [&] { press("Stars"); });

@@ -3,27 +3,17 @@
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "engine/describe.h"
+#include "features/clan/clan_profile.h"
 #include "model/local_player.h"
-#include "ui/app_link.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"
-#include "ui/scene_navigator.h"
 #include "ui/waiting.h"
 
 namespace velmora {
 
 using Localization::GetText;
 
-namespace {
-
-const Registered<ClanCreationController> type("ClanCreationController");
-
-void OnClanCreated() {
-  SceneNavigator::BackTo("MainScene");
-  appLink.reloadClan();
-}
-
-}  // namespace
+static const Registered<ClanCreationController> type("ClanCreationController");
 
 void ClanCreationController::started() { form->clanTypeSwitch->Toggle(false); }
 
@@ -43,7 +33,7 @@ void ClanCreationController::ConfirmButtonOnClick() {
 
 void ClanCreationController::RequestCreation() {
   const Waiting wait(*this);
-  ClanModel::CreateClan(form->ReadForm(), wait.then(OnClanCreated), wait.failed());
+  ClanModel::CreateClan(form->ReadForm(), wait.then(goToClanTab), wait.failed());
 }
 
 // Below the bars, which lie in the scene as well.

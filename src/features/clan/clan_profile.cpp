@@ -25,12 +25,12 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
 void write(const Ref<Label>& label, int64_t number) { label->setText(std::to_string(number)); }
 
+}  // namespace
+
 void goToClanTab() {
   SceneNavigator::BackTo("MainScene");
   appLink.reloadClan();
 }
-
-}  // namespace
 
 void joinClan(const ClanModel& clan, JoinRequestSource source, Action onAsked) {
   // Without a clan in the answer its leaders decide.

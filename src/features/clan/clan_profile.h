@@ -61,6 +61,9 @@ class ClanProfileController : public Component {
   Action onClanEdited_;
 };
 
+// After a change of the player's own clan.
+void goToClanTab();
+
 // Joins a clan and goes to it, or asks its leaders to be let in; `onAsked` runs when the player has read
 // that.
 void joinClan(const ClanModel& clan, JoinRequestSource source, Action onAsked);

@@ -14,6 +14,7 @@
 #include "features/factory/factory_question.h"
 #include "model/local_player.h"
 #include "platform/links.h"
+#include "ui/fault_list.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
@@ -70,10 +71,10 @@ void QuestionSubmitController::Fill(const RoundQuestion& shown) {
 void QuestionSubmitController::SubimtQuestionButtonOnClick() {
   std::vector<std::string> choices;
   for (auto& answer : answers) choices.push_back(answer->text());
-  std::string missing;
-  if (std::ranges::count(choices, "") > 0) missing = GetText("Fill_Your_Choices");
-  if (question->text().empty()) missing += (missing.empty() ? "" : "\n") + GetText("Write_Your_Question");
-  if (!missing.empty()) return tell("Error", missing);
+  FaultList missing;
+  missing.check(std::ranges::count(choices, "") > 0, "Fill_Your_Choices");
+  missing.check(question->text().empty(), "Write_Your_Question");
+  if (!missing.text().empty()) return tell("Error", missing.text());
   const Waiting wait(*this);
   FactoryQuestion::SubmitQuestion(question->text(), choices,
                                   wait.then(&QuestionSubmitController::OnQuestionSubmitted), wait.failed());
