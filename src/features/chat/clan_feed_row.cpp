@@ -58,10 +58,11 @@ void ClanEventLine::Setup(const AbstractClanEvent& event) {
   constexpr float kWidest = 860;
   width->width = std::min(text->preferredWidth() + 1, kWidest);
   text->setColor(isGood(event.clanEventType) ? ThemeColors::GetGreen(3) : ThemeColors::GetRed(3));
+  if (event.clanEventType == PushEventType::CLAN_USER_DONATE && about_->IsLocalPlayer()) about_ = nullptr;
 }
 
 void ClanEventLine::ShowUserPopup() {
-  if (!about_->IsLocalPlayer()) node().inParents<ClanChatController>()->ShowPlayer(*about_);
+  if (about_) node().inParents<ClanChatController>()->ShowPlayer(*about_);
 }
 
 void ClanEventLine::describe(Describe& t) {

@@ -17,7 +17,7 @@ class ClanEventLine : public Component {
   static void describe(Describe& t);
 
  private:
-  std::shared_ptr<const ClanMemberModel> about_;
+  std::shared_ptr<const ClanMemberModel> about_;  // none: it leads nowhere
 };
 
 // An entry of a clan's feed: one of three things is seen, and the row is as high as that.

@@ -1,6 +1,7 @@
 #include "model/clan_model.h"
 
 #include "config/server_flags.h"
+#include "support/clan_data.h"
 #include "support/model_fixture.h"
 
 namespace velmora {
@@ -17,30 +18,18 @@ struct Clan : ModelTest {
   ~Clan() override { CurrentGameHolder::CurrentClan = nullptr; }
 
   static Json player(int64_t id) {
-    return Json::object({{"id", id}, {"name", "p" + std::to_string(id)}, {"score", id * 10}});
+    return ClanData::player(id, "p" + std::to_string(id)).set("score", id * 10);
   }
   static Json member(int64_t id, const char* role) {
-    return Json::object({{"player", player(id)},
-                         {"role", role},
-                         {"current_played_rounds_count", 0},
-                         {"player_today_donation", 0},
-                         {"weekly_donation", 0},
-                         {"allowed_play_times", 1},
-                         {"is_active", true}});
+    return ClanData::member(id, "", role).set("player", player(id));
   }
   static Json reply(const Json& history = {}) {
-    auto clan = Json::object({{"id", kClan},
-                              {"title", "Night\nowls"},
-                              {"size", 3},
-                              {"owner_id", kOwner},
-                              {"type", "PUBLIC"},
-                              {"max_size", 38},
-                              {"min_level", 6},
-                              {"coins", 0},
-                              {"waiting_for_opponent", false}});
-    clan.set("members",
-             Json::array({member(kMe, "MEMBER"), member(kOwner, "OWNER"), member(kOther, "ADMIN")}));
-    return Json::object({{"clan", clan}, {"new_messages", history}});
+    ClanData data;
+    data.id = kClan;
+    data.members = Json::array({member(kMe, "MEMBER"), member(kOwner, "OWNER"), member(kOther, "ADMIN")});
+    auto reply = data.reply().set("new_messages", history);
+    reply.at("clan").set("title", "Night\nowls");
+    return reply;
   }
   void load(const Json& history = {}, const LocalPlayer::HeardEvents& meanwhile = {}) {
     me().TakeClan(std::make_shared<ClanModel>(reply(history)), meanwhile);
