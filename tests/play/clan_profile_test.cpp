@@ -133,6 +133,11 @@ TEST_F(ClanProfile, SaysWhyThereIsNoWayIn) {
     press("OK");
     EXPECT_FALSE(me().HasClan());
   };
+  press("Report Name");
+  press("Reporting");
+  EXPECT_TRUE(player.sees("شكرا لك"));
+  press("OK");
+
   edit("PUBLIC", 50);
   refused("مستواك لا يكفي لهذا بعد.");
   edit("PUBLIC", 6);

@@ -91,7 +91,15 @@ struct RestlessPlayer : Game {
                            "/record/hint/answer_skip",
                            "/record/hint/delete_wrong",
                            "/record/category_game/list",
-                           "/player/rank/record"};
+                           "/player/rank/record",
+                           "/clan/load",
+                           "/clan/fetch",
+                           "/clan/statistics",
+                           "/clan/join/request",
+                           "/clan/leave",
+                           "/clan/new",
+                           "/clan/edit",
+                           "/clan/donate"};
     const std::string path = paths[below(std::size(paths))];
     server.refuse("");
     const char* what[] = {"refused", "lost request", "lost reply", "tokens", "level", "expired"};
@@ -153,6 +161,8 @@ TEST_F(RestlessPlayer, NeverGetsStuckInRecordMode) { rushThrough(5, {"Record", "
 TEST_F(RestlessPlayer, NeverGetsStuckInTournaments) {
   rushThrough(8, {"Tournament Game", "Star League", "Join", "Play"});
 }
+
+TEST_F(RestlessPlayer, NeverGetsStuckInClans) { rushThrough(8, {"Clan", "Clan Profile", "Join Clan"}); }
 
 }  // namespace
 }  // namespace velmora
