@@ -118,8 +118,10 @@ TEST_F(ClanSearch, AsksTheLeadersOfAPrivateClan) {
   player.settle();
   EXPECT_FALSE(player.sees("Join Clan"));
   EXPECT_FALSE(me().HasClan());
+  press("Filter Clans");  // is open when the answer comes
   layla.accept(me().id);
   hear("Clan_Members");
+  EXPECT_FALSE(player.sees("Search by Filter"));
   EXPECT_EQ(me().clan->id, clan);
 }
 
@@ -153,6 +155,10 @@ TEST_F(ClanSearch, AdvertsLeadToTheirClanUntilTheyRunOut) {
   comeBack();
   press("Clan");
   EXPECT_TRUE(player.sees("ليس الآن"));
+  player.back();  // the board asks again when it is next looked at
+  player.settle();
+  press("Search");
+  press("Clan_Adverts");
   server.refuse("");
   press("Retry");
   EXPECT_TRUE(player.sees(category().title));
