@@ -203,8 +203,8 @@ void MainScreenState::OpenRandomOpponentSearch() {
 }
 
 void MainScreenState::UseUnlimitedAndSearch() {
-  mainScene->ActiveUnlimitedButton().CheckUnlimitedGame();
-  mainScene->ActiveUnlimitedButton().UnlimitedGamePurchaseAnalyticsEvent();
+  mainScene->unlimitedGameButton->CheckUnlimitedGame();
+  mainScene->unlimitedGameButton->UnlimitedGamePurchaseAnalyticsEvent();
   OpenRandomOpponentSearch();
 }
 
