@@ -39,6 +39,7 @@ void set(World& world, const Json& command) {
   read("opponent_correct", switches.opponentCorrect);
   read("opponents_refuse", switches.opponentsRefuse);
   read("sales", switches.sales);
+  read("news", switches.news);
   read("wheel_prize", switches.wheelPrize);
   read("new_update", switches.newUpdate);
   read("force_update", switches.forceUpdate);

@@ -31,8 +31,11 @@ Json told(Call& call) {
   return {};
 }
 
+// A card's button has been pressed. The log counts the requests, and nothing else is to be done.
+Json tapped(Call&) { return {}; }
+
 }  // namespace
 
-std::vector<Route> inboxRoutes() { return {{"/news/seen", told}}; }
+std::vector<Route> inboxRoutes() { return {{"/news/seen", told}, {"/news/click", tapped}}; }
 
 }  // namespace velmora::server

@@ -9,6 +9,7 @@
 #include "server/client_config.h"
 #include "server/friends.h"
 #include "server/inbox.h"
+#include "server/news.h"
 #include "server/records.h"
 #include "server/rewards.h"
 #include "server/tournament_view.h"
@@ -91,6 +92,7 @@ Json pending(World& world, const Player& me) {
         Json::object({{"player", playerView(world, world.player(row["inviter"].toInt64()))},
                       {"clan", clanSummary(world.clan(row["clan"].toInt64()))}}));
   for (auto& event : untold(world, me)) events.push_back(std::move(event));
+  for (auto& card : cards(world, me)) events.push_back(std::move(card));
   std::stable_sort(events.begin(), events.end(), [](const Json& a, const Json& b) {
     return a["created_at"].toInt64() > b["created_at"].toInt64();
   });
@@ -143,6 +145,8 @@ Json playerData(Call& call) {
                        {"tournaments", tournaments(world, me)},
                        {"unseen_messages_count_by_sender", unseenMessages(world, me)},
                        {"events", pending(world, me)},
+                       {"special_event", specialEvent(world, me)},
+                       {"pass_special_event", quizPass(world, me)},
                        {"is_sale", avatarsOnSale(world)},
                        {"purchased_items", Json::object({{"avatars", ownedParts(world, me)}})},
                        {"next_free_coin_ad_at", me.nextAdAt},

@@ -13,6 +13,7 @@ struct Switches {
   bool opponentsRefuse = false;  // they turn invitations down
 
   bool sales = true;  // of avatar parts, by the calendar
+  bool news = true;   // what the game's makers tell, by the calendar
 
   int wheelPrize = -1;  // place at which the lucky wheel stops; -1: by chance
 

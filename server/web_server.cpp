@@ -183,7 +183,8 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
   server.set_keep_alive_max_count(1'000'000);
   server.set_keep_alive_timeout(60);
   server.set_mount_point("/pictures", pictures);
-  server.set_mount_point("/pages", SERVER_DATA "/pages");
+  for (const char* language : {"", "/ar", "/fa", "/en"})  // which a page can read from its address
+    server.set_mount_point(std::string("/pages") + language, SERVER_DATA "/pages");
   server.set_exception_handler([](const auto& request, auto& response, std::exception_ptr) {
     Log::error("couldn't answer " + request.path);
     response.status = 500;

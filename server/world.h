@@ -33,6 +33,7 @@ enum class Event {
   FriendRequest = 8,
   GameFinished = 9,
   OpponentFound = 10,
+  Marketing = 11,
   TournamentNewAttendance = 13,
   TournamentStarted = 14,
   TournamentNewResult = 15,

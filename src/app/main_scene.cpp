@@ -119,6 +119,7 @@ void MainScene::UpdateView() {
 }
 
 void MainScene::ShowPlayer() {
+  specialEventController->Setup();
   UpdateGameList();
   ShowName();
   freeLuckySpinBadge->setActive(ServerFlags::hasFreeLuckySpin);
@@ -127,12 +128,27 @@ void MainScene::ShowPlayer() {
   ShowClan();
   _WeeklyScore->setText(std::to_string(player().weeklyRank));
   _Score->setText(std::to_string(player().score));
-  unlimitedGameButton->Setup(mainScreenState->navbar);
+  SetupUnlimitedButton();
 }
 
 void MainScene::ShowClan() {
   clanName->setText(player().HasClan() ? player().clan->title : Localization::GetText("dont_have_clan"));
   SetupTabbarBadges();
+}
+
+UnlimitedGameButtonController& MainScene::ActiveUnlimitedButton() const {
+  return player().voriPass ? *miniUnlimitedGameButton : *unlimitedGameButton;
+}
+
+// Last, since a pass that is over by now shows all of it anew.
+void MainScene::SetupUnlimitedButton() {
+  ActiveUnlimitedButton().Setup(mainScreenState->navbar);
+  const bool pass = player().voriPass.has_value();
+  unlimitedGameButton->node().setActive(!pass);
+  if (pass)
+    voriPassController->Setup({this, &MainScene::UpdateView});
+  else
+    voriPassController->node().setActive(false);
 }
 
 // Guests are asked to choose one.
@@ -222,7 +238,8 @@ void MainScene::describe(Describe& t) {
   using M = MainScene;
   t.members<&M::gameLists, &M::pullToRefresh, &M::_UserName, &M::fastRegisterBtn, &M::clanName, &M::avatar,
             &M::_WeeklyScore, &M::_Score, &M::freeCoinSceneButton, &M::freeLuckySpinBadge,
-            &M::unlimitedGameButton, &M::tutorialManager, &M::levelupManager, &M::rateUsPopup,
+            &M::unlimitedGameButton, &M::miniUnlimitedGameButton, &M::voriPassController,
+            &M::specialEventController, &M::tutorialManager, &M::levelupManager, &M::rateUsPopup,
             &M::mainScreenState, &M::tabbar>()
       .handlers<&M::Refresh, &M::OpenFastRegister, &M::LoadAllFinishedGames, &M::RemoveFinishedGames,
                 &M::GoToClanPage>();

@@ -4,6 +4,8 @@
 #include "core/json.h"
 #include "engine/label.h"
 #include "engine/pull_to_refresh.h"
+#include "features/events/special_event_controller.h"
+#include "features/events/vori_pass_controller.h"
 #include "features/profile/level_up.h"
 #include "features/shop/unlimited_games_button.h"
 #include "net/message_pipe.h"
@@ -24,7 +26,9 @@ class MainScene : public Component {
   Ref<Label> _UserName, clanName, _WeeklyScore, _Score;
   Ref<Node> fastRegisterBtn;  // in place of a guest's name
   Ref<Node> freeCoinSceneButton, freeLuckySpinBadge;
-  Ref<UnlimitedGameButtonController> unlimitedGameButton;
+  Ref<UnlimitedGameButtonController> unlimitedGameButton, miniUnlimitedGameButton;
+  Ref<VoriPassController> voriPassController;  // with the small button, in place of the large one
+  Ref<SpecialEventController> specialEventController;
   Ref<TutorialManager> tutorialManager;
   Ref<LevelUpManager> levelupManager;
   Ref<RateUsPopup> rateUsPopup;
@@ -48,6 +52,7 @@ class MainScene : public Component {
   const Tutorial* GetCurTutorial() const { return tutorialManager->CurrTutorial(); }
   void SetupTabbarBadges();
   bool isHere() const;  // with nothing over it
+  UnlimitedGameButtonController& ActiveUnlimitedButton() const;  // the one of the two that is shown
 
   void created() override;
   void enabled() override;
@@ -63,6 +68,7 @@ class MainScene : public Component {
   void StartFirstSteps() { tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}}); }
   void ShowPlayer();
   void ShowName();
+  void SetupUnlimitedButton();
   void RefreshFailCallBack(const Json& reply);
   void OnFinishedGamesRemoved();
   void HandleReceiveMessage(const Json& event);

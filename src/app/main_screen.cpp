@@ -203,8 +203,8 @@ void MainScreenState::OpenRandomOpponentSearch() {
 }
 
 void MainScreenState::UseUnlimitedAndSearch() {
-  mainScene->unlimitedGameButton->CheckUnlimitedGame();
-  mainScene->unlimitedGameButton->UnlimitedGamePurchaseAnalyticsEvent();
+  mainScene->ActiveUnlimitedButton().CheckUnlimitedGame();
+  mainScene->ActiveUnlimitedButton().UnlimitedGamePurchaseAnalyticsEvent();
   OpenRandomOpponentSearch();
 }
 

@@ -55,7 +55,7 @@ void DeleteCachedFile(std::string_view url) {
 void UpdateCachedUrl(const std::string& newUrl, std::string_view key, bool force) {
   const std::string before = Preferences::getText(key);
   if (!before.empty() && (force || before != newUrl)) {
-    if (newUrl.find(kScheme) != std::string::npos) {
+    if (before.find(kScheme) != std::string::npos) {
       if (const std::string path = GetCachePath(before); !path.empty()) Files::remove(path);
     } else if (isOwnPicture(before)) {
       Files::remove(before);

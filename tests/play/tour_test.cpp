@@ -9,6 +9,7 @@ namespace {
 
 TEST(Tour, PlaysAMatchWhereThereIsNoDisplay) {
   LocalServer server;
+  server.news(true);  // whatever the day brings
   TemporaryFolder home;
   std::filesystem::create_directory(home / "data");
   std::filesystem::copy(server.settings(), home / "data/settings.json");

@@ -19,7 +19,8 @@ class LocalServer {
                   language, "--data", folder_.path()},
                  folder_ / "server.log") {
     opponentsAnswer(0);
-    sales(false);  // so that prices don't depend on the day
+    sales(false);  // so that neither prices nor the main screen depend on the day
+    news(false);
   }
 
   std::string settings() const { return folder_ / "settings.json"; }
@@ -45,6 +46,7 @@ class LocalServer {
     tell("opponent_gives_up", {{"id", game}, {"player", player}});
   }
   void sales(bool on) { tell("set", {{"sales", on}}); }  // of avatar parts, one day in three
+  void news(bool on) { tell("set", {{"news", on}}); }    // cards, special events and passes
   // The server's clock goes on by itself, and all that fell due meanwhile is done. Access tokens last an
   // hour.
   void letPass(double seconds) { tell("let_pass", {{"seconds", seconds}}); }

@@ -1,7 +1,9 @@
-// Each page has a section for each language, and shows the one that its address asks for.
+// Each page has a section for each language, and shows the one that its address asks for: by "lang", or by
+// the last folder of its path.
 const asked = new URLSearchParams(location.search);
 const sections = [...document.querySelectorAll('section')];
-const shown = sections.find((section) => section.lang === asked.get('lang')) || sections[0];
+const language = asked.get('lang') || location.pathname.split('/').at(-2);
+const shown = sections.find((section) => section.lang === language) || sections[0];
 for (const section of sections) section.hidden = section !== shown;
 // Numbers look as they do in the game.
 const digits = { ar: '٠١٢٣٤٥٦٧٨٩', fa: '۰۱۲۳۴۵۶۷۸۹' }[shown.lang] || '0123456789';

@@ -6,10 +6,12 @@
 #include "config/server_paths.h"
 #include "engine/describe.h"
 #include "features/events/clan_event_items.h"
+#include "features/events/marketing_cell_view.h"
 #include "features/events/request_events.h"
 #include "model/local_player.h"
 #include "model/request.h"
 #include "net/message_pipe.h"
+#include "ui/scene_navigator.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
@@ -20,7 +22,12 @@ const Registered<EventSceneController> type("EventSceneController");
 // In the order of their arrival.
 std::vector<std::shared_ptr<RequestEventModel>> requestEvents;
 std::vector<std::shared_ptr<GameEventItem>> gameEventItems;
+std::vector<std::shared_ptr<MarketingEventModel>> marketingEvents;
 int64_t owner = -1;  // whose they are
+
+bool holds(const auto& events, const EventModel& event) {
+  return std::ranges::any_of(events, [&](const auto& known) { return *known == event; });
+}
 
 std::string cellName(const EventModel& event) {
   return std::to_string(static_cast<int>(event.eventType)) + " " + std::to_string(event.eventId);
@@ -33,14 +40,17 @@ void EventSceneController::Init() {
   if (std::exchange(owner, LocalPlayer::GetInstance().id) != owner) {
     requestEvents.clear();
     gameEventItems.clear();
+    marketingEvents.clear();
     EventTabBadges::Reset();
   }
   noEventState_ = std::make_unique<EventSceneNoEventState>(*this);
   aggregateState_ = std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get());
   separateState_ = std::make_unique<EventSceneSeparateState>(*this, eventSceneView.get());
   eventSceneView->closed = {this, [](EventSceneController& inbox) { inbox.currentState_->UpdateBadge(); }};
+  LoadStoredMarketingEvents();
   for (auto& tab : eventSceneView->tabs) tab->Clear();
   for (const auto& request : requestEvents) AddRequestCell(*request);
+  for (const auto& event : marketingEvents) AddMarketingCell(event);
   for (const auto& item : gameEventItems) AddNewsCell(*item);
   ChooseState();
 }
@@ -49,6 +59,17 @@ void EventSceneController::Init() {
 void EventSceneController::ChooseState() {
   currentState_ = &noEventState_->SelectState();
   currentState_->UpdateBadge();
+}
+
+// Cards that have expired since the last start are gone.
+void EventSceneController::LoadStoredMarketingEvents() {
+  std::erase_if(marketingEvents, [](const auto& event) { return event->IsExpired(); });
+  if (marketingEvents.empty()) EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, true);
+  for (const auto& event : MarketingEventModel::LoadSavedEvents()) {
+    if (holds(marketingEvents, *event)) continue;
+    marketingEvents.push_back(event);
+    if (!event->isEventSeen) EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, false);
+  }
 }
 
 void EventSceneController::destroyed() {
@@ -62,10 +83,11 @@ void EventSceneController::enabled() {
   start(listenSoon());
 }
 
+// The inbox may open then, but neither in the middle of first steps nor over what greets the player.
 Routine EventSceneController::listenSoon() {
   co_await seconds(0.1);
   const auto* tutorial = node().inParents<TutorialManager>();
-  while (tutorial && tutorial->CurrTutorial()) co_await nextFrame();
+  while ((tutorial && tutorial->CurrTutorial()) || !SceneNavigator::IsAtMainScreen()) co_await nextFrame();
   SetListeners();
 }
 
@@ -108,6 +130,8 @@ void EventSceneController::handlePendingEvent(const Json& event) {
       return OnRequest<ClanInvitationEventModel>(event);
     case PushEventType::Player_Clan_kicked:
       return OnGameEvent<ClanKickEventModel>(event["data"].empty() ? event : event["data"]);
+    case PushEventType::MARKETING_EVENT:
+      return OnMarketingEvent(event);
     case PushEventType::OPPONENT_GIVE_UP:
       return;  // the list of games tells it
     default:
@@ -120,7 +144,7 @@ void EventSceneController::OnRequest(const Json& event) {
   auto request = std::make_shared<Request>();
   request->ParseEvent(event);
   if (request->eventId <= 0) return;  // nobody could be answered
-  if (std::ranges::any_of(requestEvents, [&](const auto& known) { return *known == *request; })) return;
+  if (holds(requestEvents, *request)) return;
   AddRequestCell(*request);
   requestEvents.push_back(request);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_REQUESTS, false);
@@ -135,11 +159,22 @@ void EventSceneController::OnGameEvent(const Json& event) {
   if (event.has("event_id"))
     request(ServerPaths::newsSeen, {{"player_id", owner}, {"event_id", event["event_id"].toText()}},
             "EventSeen", {}, {});
-  if (std::ranges::any_of(gameEventItems, [&](const auto& known) { return *known == *item; })) return;
+  if (holds(gameEventItems, *item)) return;
   gameEventItems.push_back(item);
   AddNewsCell(*item);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_NEWS, false);
   UpdateState(isLoadingEvents_, false);
+}
+
+// Only the player's data brings them, all at once, so the inbox decides later whether it opens.
+void EventSceneController::OnMarketingEvent(const Json& json) {
+  auto event = std::make_shared<MarketingEventModel>();
+  event->ParseEvent(json);
+  if (holds(marketingEvents, *event)) return;
+  marketingEvents.push_back(event);
+  event->SaveEvent();
+  AddMarketingCell(event);
+  EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, false);
 }
 
 void EventSceneController::AddRequestCell(RequestEventModel& request) {
@@ -156,13 +191,20 @@ void EventSceneController::AddNewsCell(const GameEventItem& item) {
       .SetValues(item.GetMessageText(), item.color, item.GetNameText());
 }
 
+void EventSceneController::AddMarketingCell(const std::shared_ptr<MarketingEventModel>& event) {
+  eventSceneView->GetTab(EventSceneView::TAB_EVENTS)
+      .InsertCell(*marketingCell, cellName(*event))
+      .need<MarketingCellView>()
+      .SetValues(event);
+}
+
 void EventSceneController::UpdateState(bool afterLoad, bool openedByPlayer) {
   currentState_ = &currentState_->SelectState();
   if (currentState_->ShouldOpen(afterLoad, openedByPlayer)) currentState_->Open();
 }
 
 int EventSceneController::GetTotalExistingEventsCount() const {
-  return static_cast<int>(requestEvents.size() + gameEventItems.size());
+  return static_cast<int>(requestEvents.size() + gameEventItems.size() + marketingEvents.size());
 }
 
 // ---- For the events
@@ -174,7 +216,7 @@ void EventSceneController::RemoveEvent(const EventModel& event) {
 
 void EventSceneController::describe(Describe& t) {
   using E = EventSceneController;
-  t.members<&E::eventSceneView, &E::requestsCell, &E::newsCell>()
+  t.members<&E::eventSceneView, &E::requestsCell, &E::newsCell, &E::marketingCell>()
       .optional<&E::minimalNotificationBadge>()
       .handlers<&E::Open_OnClick, &E::Close>();
 }

@@ -5,17 +5,18 @@
 #include "features/events/event_scene_view.h"
 #include "features/events/event_states.h"
 #include "features/events/game_event_items.h"
+#include "features/events/marketing_event_model.h"
 #include "net/message_pipe.h"
 
 namespace velmora {
 
-// The inbox of the signed-in player: requests that wait for an answer, and news of games that have ended. It
-// lives on the main screen and listens while that is open; what comes meanwhile is held. Its events outlive
-// the main screen, but not the player.
+// The inbox of the signed-in player: requests that wait for an answer, news of games that have ended, and
+// what the game's makers tell. It lives on the main screen and listens while that is open; what comes
+// meanwhile is held. Its events outlive the main screen, but not the player.
 class EventSceneController : public Component, public IEventScene {
  public:
   Ref<EventSceneView> eventSceneView;
-  Ref<Node> requestsCell, newsCell;    // templates
+  Ref<Node> requestsCell, newsCell, marketingCell;  // templates
   Ref<Node> minimalNotificationBadge;  // on the main screen
 
   void Init();
@@ -47,8 +48,11 @@ class EventSceneController : public Component, public IEventScene {
   void OnRequest(const Json& event);
   template <class Item>
   void OnGameEvent(const Json& event);
+  void OnMarketingEvent(const Json& event);
+  void LoadStoredMarketingEvents();
   void AddRequestCell(RequestEventModel& request);
   void AddNewsCell(const GameEventItem& item);
+  void AddMarketingCell(const std::shared_ptr<MarketingEventModel>& event);
 
   std::unique_ptr<EventTabBadges> noEventState_, aggregateState_, separateState_;
   EventTabBadges* currentState_ = nullptr;

@@ -62,8 +62,10 @@ void onDeepLinkActivated(const std::string& url) {
   const std::string order = url.substr(question + 1, url.find('?', question + 1) - question - 1);
   const size_t mark = order.find('!');
   if (mark == order.npos) return;
-  find(Orders, order.substr(0, mark))(order.substr(mark + 1, order.find('!', mark + 1) - mark - 1));
+  Follow(order.substr(0, mark), order.substr(mark + 1, order.find('!', mark + 1) - mark - 1));
 }
+
+void Follow(const std::string& key, const std::string& parameter) { find(Orders, key)(parameter); }
 
 void OpenUI(const std::string& parameters) { find(UIValueMap, parameters)(); }
 

@@ -21,6 +21,7 @@ void AddUI(const std::string& key, Action action);  // for links such as xeldp:/
 // From here on links from outside are followed, first the one that the game was started with.
 void Start();
 void onDeepLinkActivated(const std::string& url);
+void Follow(const std::string& key, const std::string& parameter);  // the same for a link's two parts
 
 void OpenUI(const std::string& parameters);
 void OpenWebView(const std::string& url);  // pages of the game's own sites; other senders' are refused

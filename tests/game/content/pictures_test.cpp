@@ -153,8 +153,13 @@ TEST_F(Pictures, NeverLeadOutOfTheirFolder) {
     Preferences::setText("shown", url);
     Utils::UpdateCachedUrl("https://host/new.png", "shown", false);
   }
-  Preferences::setText("shown", folder / "outside.png");
-  Utils::UpdateCachedUrl("new.png", "shown", false);
+  Files::write(data + "/server/accounts", "precious");
+  for (const std::string& name : {folder / "outside.png", std::string("server/accounts")})
+    for (const char* next : {"new.png", "https://host/new.png"}) {
+      Preferences::setText("shown", name);
+      Utils::UpdateCachedUrl(next, "shown", false);
+    }
+  EXPECT_EQ(Files::read(data + "/server/accounts"), "precious");
   EXPECT_EQ(Files::read(data + "/ReasonDataModel"), "precious");
   EXPECT_EQ(Files::read(folder / "outside.png"), "precious");
 }
