@@ -62,6 +62,7 @@ TEST_P(TournamentStory, IsWonAndBringsItsPrize) {
   await("Share");
   look("won");
   EXPECT_EQ(page().ranking->places().front().player.player.id, me().id);
+  player.waitFor([&] { return coins() != before; }, "the prize");
   EXPECT_EQ(coins(), before + ServerFlags::tournamentAwards.at(0).coins) << "as it was promised";
   press("Review");
   look("review");

@@ -43,7 +43,7 @@ void TournamentController::Open(const Json& reply, Ref<Node> parent) {
 void TournamentController::Setup(const Json& reply) {
   gameSession = std::make_shared<TournamentGameSession>(reply);
   gameSession->LoadSavedGame();
-  ranking->SetOnTimeOver({this, &TournamentController::Fetch});
+  ranking->SetOnTimeOver({this, &TournamentController::OnTimeOver});
   Refresh(reply);
   SceneNavigator::OpenSubState(ranking, {.isDefaultView = true,
                                          .jumpKey = JUMP_TO_TOURNAMENT_PAGE_STATE_KEY,
@@ -59,15 +59,20 @@ void TournamentController::Refresh(const Json& reply) {
   Show();
 }
 
-// An event that overtakes the reply knows more.
+// An event that overtakes the reply knows more, and so does the player who has gone on.
 void TournamentController::Fetch() {
-  TournamentGameSession::PostFetchTournament(
-      tournament().id,
-      {this,
-       [heard = eventsHeard_](TournamentController& page, const Json& reply) {
-         heard == page.eventsHeard_ ? page.Refresh(reply) : page.Fetch();
-       }},
-      {});
+  TournamentGameSession::PostFetchTournament(tournament().id,
+                                             {this,
+                                              [known = news_](TournamentController& page, const Json& reply) {
+                                                known == page.news_ ? page.Refresh(reply) : page.Fetch();
+                                              }},
+                                             {});
+}
+
+// Also when the server can't be reached just then.
+void TournamentController::OnTimeOver() {
+  Show();
+  Fetch();
 }
 
 // As the player sees it: a game that isn't through yet decides what there is to do.
@@ -143,6 +148,7 @@ void TournamentController::StartGameplay(const Game& game) {
 
 // Only the server knows whether a game that it seems to have refused counts, and who else has played.
 void TournamentController::OnGameplayFinished(bool submitted) {
+  ++news_;
   gameSession->NeedsSync = !submitted;
   gameSession->SetUserGameResult(submitted);
   Show();
@@ -156,6 +162,7 @@ void TournamentController::Synchronize_OnClick() {
 }
 
 void TournamentController::OnSynchronized() {
+  ++news_;
   Show();
   Fetch();
   if (ServerFlags::tournamentInterstitialMode == TournamentInterstitialMode::ACTIVE)
@@ -179,6 +186,7 @@ void TournamentController::sendGiveUp() {
 }
 
 void TournamentController::OnGaveUp() {
+  ++news_;
   AnalyticsManager::LogEvent("GiveUp");
   gameSession->SetPlayerGaveUp();
   gameSession->SetTournamentGaveUp();
@@ -218,15 +226,17 @@ void TournamentController::Share_OnClick() {
 
 // A tournament that has just been fetched knows of what was held. Back from another page it is news.
 void TournamentController::enabled() {
-  if (!gameSession)
+  const bool isNew = !gameSession;
+  if (isNew)
     for (const auto event : kEvents)
       if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
-  start(listenSoon());
+  start(listenSoon(isNew));
 }
 
 void TournamentController::disabled() { MessagePipe::StopListening(this); }
 
-Routine TournamentController::listenSoon() {
+// What has happened while a new page was on its way only the main screen has heard.
+Routine TournamentController::listenSoon(bool isNew) {
   co_await seconds(1);
   for (const auto event : kEvents)
     MessagePipe::StartListening(
@@ -235,11 +245,12 @@ Routine TournamentController::listenSoon() {
                                                           me().gamesAreOutdated = true;
                                                           page.Fetch();
                                                         }});
+  if (isNew && gameSession) Fetch();
 }
 
 void TournamentController::hear(PushEventType type, const Json& event) {
   if (!gameSession->IsThisTournament(event["tournament_id"].toInt64(0))) return appLink.listGames();
-  ++eventsHeard_;
+  ++news_;
   if (type == PushEventType::TOURNAMENT_EVENT_FINISHED) {
     tournament().status = AppConstants::stateFinished;
     Fetch();  // for the places of those who haven't played

@@ -40,6 +40,7 @@ class TournamentController : public Component {
 
   void Refresh(const Json& reply);
   void Fetch();  // without a sign that it does
+  void OnTimeOver();
   void Show();
   std::string_view status() const;
 
@@ -53,13 +54,13 @@ class TournamentController : public Component {
   void ShowReview(const std::vector<tournament::Question>& questions);
 
   // What the server tells meanwhile.
-  Routine listenSoon();
+  Routine listenSoon(bool isNew);
   void hear(PushEventType type, const Json& event);
   void put(const tournament::Player& player, bool withResult);
 
   tournament::Tournament& tournament() const { return gameSession->response.data.tournament; }
 
-  int eventsHeard_ = 0;
+  int news_ = 0;  // counts what a reply that is still on its way may not know
 };
 
 }  // namespace velmora

@@ -95,7 +95,10 @@ void TournamentGameSession::startGame(const Json& reply) {
 }
 
 void TournamentGameSession::PlayOrContinue(Callback<Game> onSuccess, Reply onFailure) {
-  if (hasSavedGame_) return onSuccess(gameModel);
+  if (hasSavedGame_) {
+    ask(ServerPaths::tournamentPlay, RequestNames::tournamentPlay, {}, {}, {});  // so that it is waited for
+    return onSuccess(gameModel);
+  }
   const auto self = shared_from_this();
   ask(
       ServerPaths::tournamentPlay, RequestNames::tournamentPlay,
