@@ -27,12 +27,12 @@ auto find(std::vector<TournamentGameCellData>& list, int64_t id) {
   return std::find_if(list.begin(), list.end(), [id](const auto& one) { return one.id == id; });
 }
 
-// Only the leader stays on the list: whoever had the most points, or the player of the event with more.
+// Only the leader stays on the list: the one before, or the player of the event who has overtaken them.
 std::vector<tournament::Player> leader(const TournamentGameCellData& old, const Json& event) {
   std::vector<tournament::Player> first(old.players.begin(), old.players.begin() + !old.players.empty());
   if (event["player"].empty()) return first;
   tournament::Player newcomer(event["player"]);
-  if (first.empty() || newcomer.score > first[0].score) first = {newcomer};
+  if (first.empty() || newcomer.standing() < first[0].standing()) first = {newcomer};
   return first;
 }
 
@@ -66,7 +66,7 @@ void LocalPlayer::ApplyTournamentPush(const Json& event, bool allAttended) {
   fresh.id = old.id;
   fresh.status = old.status;
   fresh.size = old.size;
-  fresh.joined = allAttended ? old.size : old.joined + 1;
+  fresh.joined = allAttended ? old.size : event["joined"].toInt(old.joined + 1);
   if (allAttended && old.remaining_time != 0) fresh.remaining_time = old.remaining_time;
   fresh.my_score = old.my_score;
   fresh.my_gave_up = old.my_gave_up;
@@ -91,8 +91,7 @@ void LocalPlayer::UpdateTournamentGameState(const Json& event, bool finished, bo
     fresh.joined = event["size"].toInt(old.size);
     fresh.status = AppConstants::statePlaying;
     // The event may have waited for somebody who listens.
-    fresh.remaining_time =
-        event["remaining_time"].toInt64(Utils::Now() + ServerFlags::tournamentTotalTime);
+    fresh.remaining_time = event["remaining_time"].toInt64(Utils::Now() + ServerFlags::tournamentTotalTime);
   }
 }
 

@@ -1,5 +1,8 @@
 #include "model/tournament_records.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace velmora {
 
 namespace tournament {
@@ -15,6 +18,11 @@ Player::Player(const Json& json)
       turn_played(json["turn_played"].toBool(false)),
       total_answer_time(json["total_answer_time"].toInt(0)),
       gave_up(json["gave_up"].toBool(false)) {}
+
+std::pair<int, int> Player::standing() const {
+  constexpr int kNotPlayed = std::numeric_limits<int>::max();  // whoever hasn't used any time
+  return {-std::max(score, 0), total_answer_time > 0 ? total_answer_time : kNotPlayed};
+}
 
 std::vector<Player> players(const Json& json) {
   std::vector<Player> list;

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "core/json.h"
@@ -31,6 +32,8 @@ struct Player {
 
   Player() = default;
   explicit Player(const Json& json);
+  // The less, the further ahead: right answers count, and of equals the faster is better.
+  std::pair<int, int> standing() const;
 };
 
 std::vector<Player> players(const Json& json);

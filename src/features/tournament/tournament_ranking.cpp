@@ -1,8 +1,6 @@
 #include "features/tournament/tournament_ranking.h"
 
 #include <algorithm>
-#include <limits>
-#include <tuple>
 
 #include "config/app_constants.h"
 #include "config/server_flags.h"
@@ -20,20 +18,14 @@ const Registered<TournamentRankingCell> cellType("TournamentRankingCell");
 
 constexpr size_t kMedals = 3;
 
-// The better comes first, and of equals the faster. Whoever hasn't used any time hasn't played.
-auto orderOf(const tournament::Player& player) {
-  constexpr int kNotPlayed = std::numeric_limits<int>::max();
-  return std::tuple(-std::max(player.score, 0),
-                    player.total_answer_time > 0 ? player.total_answer_time : kNotPlayed);
-}
-
 std::vector<TournamentRanking::Place> ranked(const std::vector<tournament::Player>& players) {
   std::vector<TournamentRanking::Place> places;
   for (const auto& player : players) places.push_back({player});
-  std::ranges::stable_sort(places, {}, [](const auto& each) { return orderOf(each.player); });
+  std::ranges::stable_sort(places, {}, [](const auto& each) { return each.player.standing(); });
   for (size_t i = 0; i < places.size(); ++i) {
     const auto& player = places[i].player;
-    const bool shared = i && player.total_answer_time > 0 && orderOf(player) == orderOf(places[i - 1].player);
+    const bool shared =
+        i && player.total_answer_time > 0 && player.standing() == places[i - 1].player.standing();
     places[i].place = shared ? places[i - 1].place : i;
   }
   return places;
@@ -121,7 +113,7 @@ void TournamentRankingCell::ScrollCellIndex(int index) {
   if (played && !player.gave_up)
     timeTxt->setText(Utils::FormatRemainingTime(player.total_answer_time, 4));
   else
-    timeTxt->setKey(player.gave_up ? "Give_Up" : "Not_Played");
+    timeTxt->setKey(player.gave_up ? "Gave_Up" : "Not_Played");
   SetRankingStatus(place, missed);
 }
 

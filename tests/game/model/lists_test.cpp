@@ -124,10 +124,12 @@ TEST_F(PlayerLists, TournamentsFollowTheirEvents) {
   EXPECT_EQ(now1.status, "WAITING_FOR_PLAYERS");
   ASSERT_EQ(now1.players.size(), 1u);
   EXPECT_EQ(now1.players[0].player.id, 7) << "the leader stays until somebody is better";
-  push.at("player").set("score", 5);
+  push.at("player").set("score", 4).set("total_answer_time", 90);
   me().ApplyTournamentPush(push, true);
-  EXPECT_EQ(list.back().players[0].player.id, 8);
+  EXPECT_EQ(list.back().players[0].player.id, 8) << "as good, and faster";
   EXPECT_EQ(list.back().joined, 10);
+  me().ApplyTournamentPush(push.set("joined", 6), false);
+  EXPECT_EQ(list.back().joined, 6) << "a load may have counted them already";
 
   me().UpdateTournamentGameState(parsed(R"({"tournament_id": 1, "size": 12})"), false, true);
   EXPECT_EQ(list.back().status, "PLAYING");
