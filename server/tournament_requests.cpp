@@ -20,6 +20,8 @@ constexpr Phrase kStillWaiting{
     "منتظر بقیهٔ بازیکنان هستیم. مسابقه به‌زودی شروع می‌شود.",
     "We're waiting for the other players. The tournament starts soon."};
 constexpr Phrase kOver{"انتهت هذه البطولة.", "این مسابقه تمام شده است.", "This tournament is over."};
+constexpr Phrase kPlayed{"انتهى دورك في هذه البطولة.", "نوبت شما در این مسابقه تمام شده است.",
+                         "Your game in this tournament is over."};
 
 struct Part {
   Tournament& tournament;
@@ -56,9 +58,17 @@ Tournament& enter(Call& call) {
   return tournament;
 }
 
+// Whoever asks again because the reply got lost. Those who have found their way and played there since want
+// another one.
+Tournament* enteredBefore(Call& call) {
+  const auto id = ledTo(call, tap(call));
+  auto* tournament = id.isNull() ? nullptr : &call.world.tournament(id.toInt64());
+  return tournament && !tournament->seatOf(call.me().id)->done() ? tournament : nullptr;
+}
+
 Json takePart(Call& call) {
-  const auto before = ledTo(call, tap(call));
-  auto& tournament = before.isNull() ? enter(call) : call.world.tournament(before.toInt64());
+  auto* before = enteredBefore(call);
+  auto& tournament = before ? *before : enter(call);
   auto& me = call.me();
   growHearts(me);
   const auto videos = videoEntries(me);
@@ -86,7 +96,8 @@ Json questions(Call& call, const Tournament& tournament) {
 Json begin(Call& call) {
   auto [tournament, seat] = ownPart(call);
   mustRun(tournament);
-  if (seat.done() || tournament.endsAt <= now()) throw Refusal(kOver);
+  if (seat.done()) throw Refusal(kPlayed);
+  if (tournament.endsAt <= now()) throw Refusal(kOver);
   // Whoever begins in time may also finish, reading each answer at leisure.
   tournament.openUntil = std::max(tournament.openUntil, now() + 2 * kTournamentClock);
   return Json::object({{"questions", questions(call, tournament)}});
@@ -109,14 +120,14 @@ Json quit(Call& call) {
   auto [tournament, seat] = ownPart(call);
   if (seat.gaveUp) return {};  // asked again
   mustRun(tournament);
-  if (seat.played) throw Refusal(kOver);
+  if (seat.played) throw Refusal(kPlayed);
   giveUp(call.world, tournament, seat);
   return {};
 }
 
 void count(Call& call, Tournament& tournament, Seat& seat) {
   mustRun(tournament);
-  if (seat.gaveUp) throw Refusal(kOver);
+  if (seat.gaveUp) throw Refusal(kPlayed);
   auto& me = call.me();
   std::vector<int64_t> asked;
   for (const auto& question : tournament.questions) asked.push_back(question.id);

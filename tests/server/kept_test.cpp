@@ -5,8 +5,11 @@
 #include "core/clock.h"
 #include "core/files.h"
 #include "server/asking.h"
+#include "server/due.h"
+#include "server/people.h"
 #include "server/rewards.h"
 #include "server/scores.h"
+#include "server/tournaments.h"
 #include "temporary_folder.h"
 
 using namespace velmora;
@@ -21,8 +24,8 @@ struct Kept : testing::Test {
   const std::string file = folder / "velmora.sqlite";
 
   std::unique_ptr<World> open(const std::string& questions = SOURCE_DIR "/server/data") {
-    return std::make_unique<World>(
-        World::Setup{.database = file, .questions = questions, .secret = "secret"});
+    return std::make_unique<World>(World::Setup{
+        .database = file, .questions = questions, .secret = "secret", .publish = [](auto&&...) {}});
   }
 };
 
@@ -107,6 +110,27 @@ TEST_F(Kept, KeepsTheQuestionsOfARunningGame) {
   EXPECT_EQ(leastSeen(*world, 161, 0).size(), all["questions"].size() + 1);
   EXPECT_EQ(world->question(players).text.ar, "من لاعب؟");
   EXPECT_EQ(world->question(161001).text.ar, all["questions"][0]["text"]["ar"].toText()) << "mended";
+}
+
+TEST_F(Kept, GoesOnWithATournament) {
+  Clock::hold(1'700'000'000'000, "UTC");
+  Tournament before;
+  {
+    auto world = open();
+    world->work([&] {
+      settlePeople(*world);
+      auto& running = attend(*world, world->add(Player{.name = "Amal", .level = kTournamentLevel}));
+      fill(*world, running);
+      play(*world, running, running.seats[0], std::vector(kTournamentQuestions, 2), 70);
+      before = running;
+    });
+  }
+  auto world = open();
+  world->work([&] { EXPECT_EQ(world->tournament(before.id), before); });
+  Clock::advance(kTournamentSeconds);
+  while (doWhatIsDue(*world)) continue;
+  world->work([&] { EXPECT_EQ(world->tournament(before.id).phase, Tournament::Phase::Finished); });
+  Clock::release();
 }
 
 TEST_F(Kept, AsksWhatAPlayerHasNotMetForLongest) {

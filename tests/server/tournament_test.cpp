@@ -2,6 +2,7 @@
 #include "server/client_config.h"
 #include "server/due.h"
 #include "server/people.h"
+#include "server/tournaments.h"
 #include "support/local_server.h"
 #include "support/player_client.h"
 #include "world_fixture.h"
@@ -171,6 +172,10 @@ TEST_F(TournamentEntries, ArePaidOnceHoweverOftenTheyAreAskedFor) {
   EXPECT_EQ(again["data"]["new_hearts"].toInt(), kMaxHearts - 1);
   EXPECT_EQ(listed().size(), 1u);
   EXPECT_NE(idIn(attend()), idIn(first));
+  world.work([&] { fill(world, world.tournament(idIn(first))); });
+  EXPECT_EQ(idIn(attend(form)), idIn(first));
+  ask("/tournament/giveup", Json::object({{"tournament_id", idIn(first)}}));
+  EXPECT_NE(idIn(attend(form)), idIn(first)) << "whoever has been there wants another one";
 }
 
 TEST_F(TournamentEntries, TakeAHeartOrAVideo) {
