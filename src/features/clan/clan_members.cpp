@@ -5,7 +5,6 @@
 #include "engine/describe.h"
 #include "features/clan/clan_invitation.h"
 #include "features/clan/clan_main.h"
-#include "features/clangame/clan_game_participants.h"
 #include "features/settings/invitation.h"
 #include "model/current_game_holder.h"
 #include "ui/scene_navigator.h"
@@ -70,10 +69,6 @@ void ClanMemberTabController::ShowInvitePopup() {
     popup->Setup({this, &ClanMemberTabController::CaptureAndShareInvitation});
 }
 
-void ClanMemberTabController::ShowGameParticipantsPopup() {
-  SceneNavigator::OpenClonedPopup<ClanGameParticipantPopup>(clanGameParticipantPopup, nullptr);
-}
-
 void ClanMemberTabController::ShowAdsPage() { node().inParents<WithClanController>()->ShowAdsPage(); }
 
 // The popup has closed by then.
@@ -88,8 +83,8 @@ void ClanMemberTabController::CaptureAndShareInvitation() {
 void ClanMemberTabController::describe(Describe& t) {
   using C = ClanMemberTabController;
   t.members<&C::inviteFriendsButton, &C::advertiseButton, &C::clanMembersScroll, &C::clanInvitationPopup,
-            &C::clanGameParticipantPopup, &C::userMiniProfile>()
-      .handlers<&C::ShowInvitePopup, &C::ShowGameParticipantsPopup, &C::ShowAdsPage>();
+            &C::userMiniProfile>()
+      .handlers<&C::ShowInvitePopup, &C::ShowAdsPage>();
 }
 
 }  // namespace velmora

@@ -40,6 +40,7 @@ void Choice::Setup(int id, const std::string& answer, Callback<int> onClick) {
 void Choice::ChangeChoiceColor(Color color) {
   buttonWhiteImage->setColor(color);
   SetTextColor(ThemeColors::GetWhite(0));
+  popularAnswerPercentTxt->setColor(ThemeColors::GetWhite(0));
 }
 
 void Choice::ReloadView() {
@@ -53,6 +54,7 @@ void Choice::ReloadView() {
 
 void Choice::ShowAnswerPercentage(int percent) {
   popularAnswerPercentTxt->setText(Utils::FormatPercent(percent));
+  popularAnswerPercentTxt->setColor(ThemeColors::GetOrange(1));
   popularAnswerParentRect->setActive(true);
   const float share = static_cast<float>(std::clamp(percent, kShortestBar, 100)) / 100;
   PopupAnimations::TweenPopularAnswerChoce(*popularAnswerRect, popularAnswerParentRect->width() * share);

@@ -1,5 +1,7 @@
 #include "features/tournament/tournament_game_navbar.h"
 
+#include <algorithm>
+
 #include "engine/describe.h"
 
 namespace velmora {
@@ -8,8 +10,13 @@ static const Registered<TournamentGameNavbar> type("TournamentGameNavbar");
 
 void TournamentGameNavbar::Setup(int totalQuestions, int best) {
   totalText_ = std::to_string(totalQuestions);
-  highestScore->setText(std::to_string(best));
+  best_ = best;
   SetActive(true);
+}
+
+void TournamentGameNavbar::SetPlayerScore(int score) {
+  playerScore->setText(std::to_string(score));
+  highestScore->setText(std::to_string(std::max(best_, score)));
 }
 
 void TournamentGameNavbar::SetCurrentQuestion(int number) {

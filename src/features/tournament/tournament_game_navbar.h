@@ -11,7 +11,7 @@ class TournamentGameNavbar : public Component {
   Ref<Label> highestScore, playerScore, questionNumber;
 
   void Setup(int totalQuestions, int best);
-  void SetPlayerScore(int score) { playerScore->setText(std::to_string(score)); }
+  void SetPlayerScore(int score);
   void SetCurrentQuestion(int number);  // from 1
   void SetActive(bool active) { node().setActive(active); }
 
@@ -19,6 +19,7 @@ class TournamentGameNavbar : public Component {
 
  private:
   std::string totalText_;
+  int best_ = 0;  // of the others
 };
 
 }  // namespace velmora
