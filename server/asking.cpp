@@ -1,5 +1,7 @@
 #include "server/asking.h"
 
+#include <algorithm>
+
 #include "server/client_config.h"
 
 namespace velmora::server {
@@ -32,6 +34,14 @@ std::vector<Json> leastSeen(World& world, int category, int64_t player, int64_t 
       "SELECT id, difficulty FROM questions WHERE source = ? AND category IN (0, ?) AND judged = 0 ORDER BY "
       "(SELECT MAX(at) FROM answered WHERE player IN (?, ?) AND question = +questions.id), RANDOM()";
   return world.rows(kOldestFirst, {world.questions.category(category)->source, category, player, other});
+}
+
+int64_t takeNearest(std::vector<Json>& questions, int difficulty) {
+  const auto nearest = std::ranges::min_element(
+      questions, {}, [&](const Json& one) { return std::abs(one["difficulty"].toInt() - difficulty); });
+  const auto id = (*nearest)["id"].toInt64();
+  questions.erase(nearest);
+  return id;
 }
 
 void noteAnswer(World& world, int64_t player, int category, int64_t question, bool right) {

@@ -9,6 +9,8 @@ namespace velmora::server {
 // Rows of "id" and "difficulty": the questions of a category, first those that neither player has met, then
 // those met longest ago.
 std::vector<Json> leastSeen(World& world, int category, int64_t player, int64_t other = 0);
+// Takes the first of those out whose difficulty is nearest to this one.
+int64_t takeNearest(std::vector<Json>& questions, int difficulty);
 void noteAnswer(World& world, int64_t player, int category, int64_t question, bool right);
 
 // Enciphered for the client, under the id of the question that it belongs to.

@@ -12,6 +12,7 @@ enum class Award {
   WeekBronze = 3,
   PerfectGame = 4,
   TournamentGold = 5,  // silver and bronze follow
+  ClanVictory = 8,
   QuestionMaker = 9
 };
 

@@ -65,5 +65,6 @@ std::vector<Route> clanRoutes();
 std::vector<Route> clanSearchRoutes();
 std::vector<Route> clanAdvertRoutes();
 std::vector<Route> clanStatisticsRoutes();
+std::vector<Route> clanGameRoutes();
 
 }  // namespace velmora::server

@@ -22,6 +22,8 @@ struct Clan {
   int size = 0;  // members; without any it has ended, and only its name is still told
   int coins = 0;
   int64_t foundedAt = 0, updatedAt = 0;
+  int64_t seeksSince = 0;  // looks for another clan to play against; 0: it doesn't
+  int64_t game = 0;        // against another clan, that runs
 
   // What its games against other clans have come to.
   int score = 0;
@@ -43,6 +45,8 @@ void fields(Clan& c, Visit visit) {
   visit("coins", c.coins);
   visit("founded_at", c.foundedAt);
   visit("updated_at", c.updatedAt);
+  visit("seeks_since", c.seeksSince);
+  visit("game", c.game);
   visit("score", c.score);
   visit("won", c.won);
   visit("tied", c.tied);

@@ -61,11 +61,15 @@ Json tellClan(World& world, int64_t clan, Event event, Json about) {
   if (doer && world.player(doer).clan == clan) world.player(doer).clanSeen = id;
   Faces faces(world);
   auto told = eventView(faces, id, static_cast<int>(event), about);
+  callMembers(world, clan, told);
+  return told;
+}
+
+void callMembers(World& world, int64_t clan, const Json& event) {
   // Almost always one: who changes the language takes the clan along.
   for (const auto& row :
        world.rows("SELECT DISTINCT edition FROM players WHERE clan = ? AND NOT bot", {clan}))
-    world.publish(topicOf(static_cast<Edition>(row["edition"].toInt()), "clan", clan), told);
-  return told;
+    world.publish(topicOf(static_cast<Edition>(row["edition"].toInt()), "clan", clan), event);
 }
 
 void keepClanMessage(World& world, const Json& message) {

@@ -6,6 +6,7 @@
 #include "server/chance.h"
 #include "server/clan_adverts.h"
 #include "server/clan_feed.h"
+#include "server/clan_games.h"
 #include "server/clans.h"
 #include "server/client_config.h"
 #include "server/donations.h"
@@ -56,8 +57,7 @@ void bringSomebody(World& world, Clan& clan) {
 
 void giveSomething(World& world, Player& member) {
   const int coins = kDonationStep * (1 + chance(3));
-  if (member.coins >= coins && donatedBy(world, member, Period::Day) + coins <= kDailyDonations)
-    donate(world, member, coins);
+  if (canDonate(world, member, coins)) donate(world, member, coins);
 }
 
 // As any member does, so that it is heard and kept in the same way.
@@ -133,6 +133,8 @@ void goOn(World& world, Clan& clan) {
   bringSomebody(world, clan);
   if (auto* member = anyMember(world, clan)) giveSomething(world, *member);
   if (const auto* member = anyMember(world, clan)) saySomething(world, clan, *member);
+  if (const auto& owner = world.player(clan.owner); owner.bot && !whyNoGame(world, clan))
+    seekGame(world, owner);
 }
 
 }  // namespace velmora::server

@@ -39,7 +39,7 @@ void readForm(const Call& call, Clan& clan) {
 // With all that its members have said and done.
 Json ownClan(Call& call) {
   auto& me = call.me();
-  auto data = clanData(call.world, clanOf(call.world, me));
+  auto data = clanData(call.world, clanOf(call.world, me), me);
   const auto feed = clanFeed(call.world, me);
   for (const auto& [name, value] : feed.members()) data.set(name, value);
   return data;
@@ -70,7 +70,7 @@ Json edit(Call& call) {
 Json fetch(Call& call) {
   const auto& clan = call.world.clan(call.id("clan_id"));
   if (!clan.size) throw Refusal(phrases::kNoSuchClan);
-  return clanData(call.world, clan);
+  return clanData(call.world, clan, call.me());
 }
 
 // Without an answer's data the client knows that it has to wait for the leaders.

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "server/call.h"
+#include "server/clan_game_result.h"
 #include "server/clan_views.h"
 #include "server/donations.h"
 #include "server/record_people.h"
@@ -68,6 +69,7 @@ Json numbers(World& world, const Clan& clan, const Members& members) {
   const int games = clan.won + clan.tied + clan.lost;
   auto percent = [&](int count) { return games ? 100.0 * count / games : 0.0; };
   const auto ever = bestDonor(world, clan.id, Period::Ever), week = bestDonor(world, clan.id, Period::Week);
+  const auto thisWeek = answersThisWeek(world, clan);
   return Json::object({{"clan_size", clan.size},
                        {"games_played", games},
                        {"won_count", clan.won},
@@ -79,9 +81,9 @@ Json numbers(World& world, const Clan& clan, const Members& members) {
                        {"perfect_games", clan.perfect},
                        {"average_score", games ? clan.correct / games : 0},
                        {"total_correct_answers", clan.correct},
-                       {"max_correct_answers", 0},
-                       {"weekly_total_correct_answers", 0},
-                       {"weekly_max_correct_answers", 0},
+                       {"max_correct_answers", mostAnswers(world, clan)},
+                       {"weekly_total_correct_answers", thisWeek.total},
+                       {"weekly_max_correct_answers", thisWeek.most},
                        {"best_scorer", bestScorer(world, clan, members, Period::Ever)},
                        {"weekly_best_scorer", bestScorer(world, clan, members, Period::Week)},
                        {"max_donation", ever.coins},

@@ -1,5 +1,7 @@
 #include "server/clan_views.h"
 
+#include "server/clan_game_view.h"
+#include "server/clan_games.h"
 #include "server/client_config.h"
 #include "server/donations.h"
 #include "server/views.h"
@@ -18,9 +20,10 @@ int rankOf(World& world, const Clan& clan) {
 
 Json memberView(World& world, const Player& player) {
   constexpr const char* kRoles[] = {"ADMIN", "MEMBER", "OWNER"};
+  const auto* game = gameOfClan(world, player.clan);
   return Json::object({{"player", playerView(world, player)},
                        {"role", kRoles[static_cast<size_t>(player.clanRole)]},
-                       {"current_played_rounds_count", 0},
+                       {"current_played_rounds_count", game ? game->roundsOf(player.id) : 0},
                        {"player_today_donation", donatedBy(world, player, Period::Day)},
                        {"player_weekly_donation", donatedBy(world, player, Period::Week)},
                        {"today_donation", donatedTo(world, player.clan, player, Period::Day)},
@@ -46,11 +49,17 @@ Json clanView(World& world, const Clan& clan) {
       .set("updated_at", clan.updatedAt)
       .set("next_war_start_at", 0)
       .set("members", members)
-      .set("waiting_for_opponent", false);
+      .set("waiting_for_opponent", clan.seeksSince != 0);
 }
 
-Json clanData(World& world, const Clan& clan) {
-  return Json::object({{"clan", clanView(world, clan)}, {"can_play", false}});
+Json clanData(World& world, const Clan& clan, const Player& viewer) {
+  auto data = Json::object({{"clan", clanView(world, clan)}, {"games", clanGames(world, clan)}});
+  return viewer.clan == clan.id ? addMayPlay(world, viewer, std::move(data)) : data.set("can_play", false);
+}
+
+Json addMayPlay(World& world, const Player& player, Json data) {
+  const auto* reason = whyNoRound(world, player);
+  return data.set("can_play", !reason).set("can_play_reason", reason ? reason->in(player.edition) : "");
 }
 
 }  // namespace velmora::server

@@ -34,9 +34,11 @@ Json clan() {
        {"has_friend_invitation", true},
        {"daily_donation_limit", kDailyDonations},
        {"donation_xp_rule", Json::object({{"base_amount", kDonationStep}, {"base_xp", kDonationXp}})},
-       {"war_play_period", 86400},
-       {"clan_game_limit", 2},
-       {"clan_round_count", 19}});
+       {"min_size_for_war", kClanGameMembers},
+       {"war_entrance_coefficient", kClanGameEntry},
+       {"war_play_period", kClanGameSeconds},
+       {"clan_game_limit", kClanRoundsEach},
+       {"clan_round_count", kClanGameRounds}});
 }
 
 Json hints() {

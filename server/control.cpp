@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "server/clan_control.h"
+#include "server/clan_game_people.h"
+#include "server/clan_games.h"
 #include "server/clans.h"
 #include "server/matches.h"
 #include "server/records.h"
@@ -56,6 +59,10 @@ void set(World& world, const Json& command) {
     schedule(world, world.game(row["id"].toInt64()));
   for (auto* tournament : tournamentsIn(world, Tournament::Phase::Playing)) schedule(world, *tournament);
   for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) schedule(world, *tournament);
+  for (const auto& row : world.rows("SELECT id FROM clan_games WHERE phase = 0"))
+    letMembersPlay(world, world.clanGame(row["id"].toInt64()));
+  for (const auto& row : world.rows("SELECT id FROM clans WHERE seeks_since"))
+    planSearch(world, world.clan(row["id"].toInt64()));
 }
 
 // Into a clan or out of it, whatever it asks of new members.
@@ -73,20 +80,12 @@ void moveTo(World& world, Player& player, int64_t id, const std::string& role) {
   clan.owner = player.id;
 }
 
-// With the server's own players.
-void fillClan(World& world, Clan& clan, int members) {
-  constexpr const char* kFree =
-      "SELECT id FROM players WHERE bot AND edition = ? AND NOT clan ORDER BY id LIMIT ?";
-  for (const auto& row :
-       world.rows(kFree, {static_cast<int>(clan.edition), std::max(0, members - clan.size)}))
-    enterClan(world, world.player(row["id"].toInt64()), clan);
-}
-
 void changePlayer(World& world, const Json& command) {
   auto& player = world.player(command["id"].toInt64());
   player.coins = command["coins"].toInt(player.coins);
   player.level = command["level"].toInt(player.level);
   player.hearts = command["hearts"].toInt(player.hearts);
+  player.tickets = command["tickets"].toInt(player.tickets);
   if (command.has("points")) addPoints(world, player, command["points"].toInt());
   if (command.has("record")) reach(world, recordBoard(player.edition), player.id, command["record"].toInt());
   if (command.has("clan")) moveTo(world, player, command["clan"].toInt64(), command["role"].toText("MEMBER"));
@@ -106,8 +105,8 @@ Json control(World& world, const Json& command) {
     changePlayer(world, command);
   } else if (what == "fill_tournaments") {
     for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) fill(world, *tournament);
-  } else if (what == "fill_clan") {
-    fillClan(world, world.clan(command["id"].toInt64()), command["members"].toInt());
+  } else if (what.starts_with("clan_")) {
+    return controlClan(world, command);
   } else if (what == "expire_game") {
     expire(world, world.game(command["id"].toInt64()));
   } else if (what == "opponent_gives_up") {

@@ -37,6 +37,10 @@ Donor bestDonor(World& world, int64_t clan, Period period) {
   return best.empty() ? Donor{} : Donor{best[0]["id"].toInt64(), best[0]["score"].toInt()};
 }
 
+bool canDonate(World& world, const Player& player, int coins) {
+  return player.coins >= coins && donatedBy(world, player, Period::Day) + coins <= kDailyDonations;
+}
+
 Json donate(World& world, Player& player, int coins) {
   auto& clan = world.clan(player.clan);
   if (coins <= 0 || coins % kDonationStep) throw Refusal(phrases::kOutdated);

@@ -13,6 +13,7 @@ struct Donor {
 };
 Donor bestDonor(World& world, int64_t clan, Period period);
 
+bool canDonate(World& world, const Player& player, int coins);
 // Refuses more than a day's donations or more than the player has. Returns what the client is told about the
 // player.
 Json donate(World& world, Player& player, int coins);

@@ -4,6 +4,7 @@
 
 #include "core/clock.h"
 #include "core/log.h"
+#include "server/clan_games.h"
 #include "server/clan_people.h"
 #include "server/days.h"
 #include "server/opponents.h"
@@ -32,6 +33,10 @@ void carryOut(World& world, Due kind, int64_t id) {
       return answerInvitation(world, id);
     case Due::Clan:
       return goOn(world, world.clan(id));
+    case Due::ClanOpponent:
+      return findOpponent(world, world.clan(id));
+    case Due::ClanGame:
+      return goOn(world, world.clanGame(id));
   }
 }
 

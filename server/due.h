@@ -7,7 +7,7 @@
 namespace velmora::server {
 
 // Stored: a new kind goes at the end, and gets what it does in due.cpp.
-enum class Due { Game, Review, Day, Tournament, ClanRequest, ClanInvitation, Clan };
+enum class Due { Game, Review, Day, Tournament, ClanRequest, ClanInvitation, Clan, ClanOpponent, ClanGame };
 
 // Milliseconds: what comes so much later never overtakes the reply that made room for it.
 constexpr int kAfterReply = 150;

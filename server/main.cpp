@@ -47,9 +47,14 @@ Commands of --test:
                       lose_request_to, lose_reply_to  PATH: the connection ends before or after the next one is counted
                       refuse PATH, refuse_message TEXT
                       slowness SECONDS                before each answer
-  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "record":N, "points":N,
+  {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "tickets":N, "record":N, "points":N,
    "almost_next_level":true, "clan":N, "role":"MEMBER|ADMIN|OWNER"}
-  {"do":"fill_clan","id":N,"members":N}  with players of its own, until there are so many
+  {"do":"clan_fill","id":N,"members":N}  with players of its own, until there are so many
+  {"do":"clan_ready","player":N}   that player leads a clan that can play against another; answers with its "id"
+  {"do":"clan_opponent","id":N}    one is found for it; answers with the "game"
+  {"do":"clan_round","id":N,"other":true|false,"number":N,"correct":0..10,"begin":true|false}
+                                   one of its own players in that clan, or in the other, plays or only begins a round
+  {"do":"clan_end","id":N,"result":1|0|-1}         its game ends won, tied or lost
   {"do":"let_pass","seconds":N}    the clock goes on, and what fell due is done before the answer
   {"do":"fill_tournaments"}        the server's own players take all seats that are free in tournaments
   {"do":"expire_game","id":N}      whoever has the move has let the time pass

@@ -7,6 +7,7 @@
 #include "core/files.h"
 #include "server/chance.h"
 #include "server/clan_adverts.h"
+#include "server/clan_game_result.h"
 #include "server/client_config.h"
 #include "server/donations.h"
 
@@ -23,15 +24,17 @@ Json readClans() {
   return *clans;
 }
 
-// As against people: whoever knows more wins more often.
-void play(Clan& clan, int games, int skill, Luck& luck) {
-  constexpr int kAsked = 190;
+// As against people: whoever knows more wins more often. Returns the right answers of the best game.
+int play(World& world, Clan& clan, int games, int skill, Luck& luck) {
+  int most = 0;
   for (int i = 0; i < games; ++i) {
     const bool tied = luck.inHundred(4), won = !tied && luck.inHundred(20 + skill / 2);
-    ++(tied ? clan.tied : won ? clan.won : clan.lost);
-    clan.score += tied ? kTiedClanPoints : won ? kWonClanPoints : 0;
-    clan.correct += kAsked * skill / 100 + luck.below(21) - 10;
+    const int correct =
+        std::clamp(kPerfectClanGame * skill / 100 + luck.below(21) - 10, 0, kPerfectClanGame - 1);
+    countGame(world, clan, tied ? Outcome::Tied : won ? Outcome::Won : Outcome::Lost, correct);
+    most = std::max(most, correct);
   }
+  return most;
 }
 
 // Players without a clan who have come far enough, the best first.
@@ -122,8 +125,9 @@ void found(World& world, Edition edition, const Json& plan, Free& free, Luck& lu
             .coins = kDonationStep * luck.below(40),
             .foundedAt = now() - (1 + games / 2) * kWeek,
             .updatedAt = now()};
-  play(clan, games, skill / clan.size, luck);
+  const int most = play(world, clan, games, skill / clan.size, luck);
   const auto& founded = world.add(clan);
+  noteMostAnswers(world, founded, most);
   enter(world, founded, members, luck);
   give(world, founded, members, luck);
   advertiseSomewhere(world, founded, luck);
@@ -150,7 +154,7 @@ void settleClans(World& world) {
 
 void letClansGoOn(World& world) {
   constexpr int kPlaying = 30, kGiving = 20;  // of a hundred
-  constexpr const char* kMembers = "SELECT id, skill, coins FROM players WHERE clan = ?";
+  constexpr const char* kMembers = "SELECT id, skill FROM players WHERE clan = ?";
   constexpr const char* kOwn =
       "SELECT id FROM clans WHERE size AND NOT EXISTS (SELECT 1 FROM players WHERE clan = clans.id AND NOT "
       "bot)";
@@ -159,10 +163,11 @@ void letClansGoOn(World& world) {
     auto& clan = world.clan(row["id"].toInt64());
     const auto members = world.rows(kMembers, {clan.id});
     if (clan.size >= kClanGameMembers && luck.inHundred(kPlaying))
-      play(clan, 1, members[0]["skill"].toInt(), luck);
+      play(world, clan, 1, members[0]["skill"].toInt(), luck);
     for (const auto& member : members)
-      if (luck.inHundred(kGiving) && member["coins"].toInt() >= kDonationStep)
-        donate(world, world.player(member["id"].toInt64()), kDonationStep);
+      if (auto& player = world.player(member["id"].toInt64());
+          luck.inHundred(kGiving) && canDonate(world, player, kDonationStep))
+        donate(world, player, kDonationStep);
     advertiseSomewhere(world, clan, luck);
   }
 }

@@ -49,9 +49,7 @@ std::vector<Tournament::Question> pickQuestions(World& world, const Tournament& 
              std::ranges::find(picked, id, &Tournament::Question::id) != picked.end();
     });
     if (candidates.empty()) continue;
-    const auto best = std::ranges::min_element(
-        candidates, {}, [&](const Json& one) { return std::abs(one["difficulty"].toInt() - difficulty); });
-    picked.push_back({category, (*best)["id"].toInt64()});
+    picked.push_back({category, takeNearest(candidates, difficulty)});
   }
   return picked;
 }

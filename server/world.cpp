@@ -81,6 +81,8 @@ constexpr const char* kIndexes[] = {
     "questions_to_judge ON questions (category) WHERE judged = 1",
     "reviews_of ON reviews (question)",
     "clans_score ON clans (edition, score)",
+    "clan_games_of ON clan_games (clan)",
+    "clan_games_of_other ON clan_games (other)",
     "clan_requests ON clan_feed (entry ->> 'player') WHERE type = 18",
     "records_best ON records (board, period, number, score DESC, at, id)",
     "record_leads_of ON record_leads (board, id)",
@@ -118,6 +120,7 @@ World::World(Setup setup)
       recordGames_(database_),
       tournaments_(database_),
       clans_(database_),
+      clanGames_(database_),
       publish_(std::move(setup.publish)) {
   for (const char* statement : kTables) database_.run(statement);
   takeOver(database_);
@@ -177,6 +180,11 @@ Tournament& World::tournament(int64_t id) {
 Clan& World::clan(int64_t id) {
   if (auto* clan = clans_.find(id)) return *clan;
   throw Refusal(phrases::kNoSuchClan);
+}
+
+ClanGame& World::clanGame(int64_t id) {
+  if (auto* game = clanGames_.find(id)) return *game;
+  throw Refusal(phrases::kNoSuchGame);
 }
 
 RecordGame& World::recordGame(int64_t player) {

@@ -5,6 +5,7 @@
 
 #include "core/payload_cipher.h"
 #include "server/clan.h"
+#include "server/clan_game.h"
 #include "server/game.h"
 #include "server/guesses.h"
 #include "server/outbox.h"
@@ -48,8 +49,16 @@ enum class Event {
   ClanUserDemote = 24,
   ClanUserDonate = 25,
   AcceptedToClan = 26,
+  ClanGameFound = 27,
+  ClanGamePlayerBusy = 28,
+  ClanGameOpponentBusy = 30,
+  ClanGamePlayerPlayed = 31,
+  ClanGameFinished = 33,
   PlayerClanKicked = 34,
+  ClanGameStarted = 35,
+  PlayerClanReward = 36,
   PlayerClanGotInvited = 37,
+  ClanGameOpponentPlayed = 54,  // with the answers enciphered
   NewMessage = 101,
   ClanMessage = 103,
 };
@@ -77,6 +86,7 @@ class World {
   Tournament& tournament(int64_t id);
   RecordGame& recordGame(int64_t player);  // the latest
   Clan& clan(int64_t id);                  // also one that has ended
+  ClanGame& clanGame(int64_t id);
   // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }
@@ -84,6 +94,7 @@ class World {
   Question& add(Question question) { return questions_.add(std::move(question)); }
   Tournament& add(Tournament tournament) { return tournaments_.add(std::move(tournament)); }
   Clan& add(Clan clan) { return clans_.add(std::move(clan)); }
+  ClanGame& add(ClanGame game) { return clanGames_.add(std::move(game)); }
   // Statements that see what the running work has changed.
   std::vector<Json> rows(std::string_view statement, const std::vector<Json>& values = {});
   Json row(std::string_view statement, const std::vector<Json>& values = {});
@@ -117,6 +128,7 @@ class World {
   Table<RecordGame> recordGames_;
   Table<Tournament> tournaments_;
   Table<Clan> clans_;
+  Table<ClanGame> clanGames_;
   std::function<void(const std::string&, const std::string&)> publish_;
   std::vector<std::pair<std::string, std::string>> events_;  // topic and message
 };

@@ -70,8 +70,8 @@ class LocalServer {
   void offerUpdate(bool forced) { tell("set", {{"new_update", true}, {"force_update", forced}}); }
   void broker(bool on) { tell("broker", {{"on", on}}); }
 
-  // Changes what the player has: "coins", "level", "xp", "hearts", "record" (the best score in record
-  // mode). "points" come on top of those of the week and of all time.
+  // Changes what the player has: "coins", "level", "xp", "hearts", "tickets", "record" (the best score in
+  // record mode). "points" come on top of those of the week and of all time.
   void setPlayer(int64_t player, const char* what, int value) {
     tell("player", {{"id", player}, {what, value}});
   }
@@ -82,7 +82,37 @@ class LocalServer {
   }
   // With the server's own players, until there are so many. Some hours apart others join or ask to, and
   // members give coins and chat, unless `opponents(false)`.
-  void fillClan(int64_t clan, int members) { tell("fill_clan", {{"id", clan}, {"members", members}}); }
+  void fillClan(int64_t clan, int members) { tell("clan_fill", {{"id", clan}, {"members", members}}); }
+  // Games between clans. Step by step:
+  //   server.opponents(false);                    nobody plays by themselves
+  //   const auto clan = server.readyClan(player); ten members, led by the player, with coins and tickets
+  //   ... the player starts a game, by hand or with PlayerClient::seekClanGame
+  //   server.findOpponent(clan);                  the game begins
+  //   server.memberPlays(clan, {.correct = 7});   another member has played a round
+  //   server.memberPlays(clan, {.other = true, .number = 3, .onlyBegins = true});
+  //                                               one of the other clan plays the third round now
+  //   server.endClanGame(clan, 1);                it is over: 1 won, 0 tied, -1 lost
+  // With opponents(true) all that goes on by itself, after the delay above, and a day ends it. People get
+  // into the clan by `joinClan`, and tickets by `setPlayer`. Two clans of people who both start a game meet.
+  int64_t readyClan(int64_t leader) { return tell("clan_ready", {{"player", leader}})["id"].toInt64(); }
+  int64_t findOpponent(int64_t clan) {  // the game's id
+    return tell("clan_opponent", {{"id", clan}})["game"].toInt64();
+  }
+  struct ClanRoundPlay {
+    bool other = false;       // by the other clan
+    int number = 0;           // of the round, from 1; 0: the first that is free
+    int correct = 5;          // of ten answers
+    bool onlyBegins = false;  // the next call ends it
+  };
+  void memberPlays(int64_t clan, const ClanRoundPlay& play) {
+    tell("clan_round", {{"id", clan},
+                        {"other", play.other},
+                        {"number", play.number},
+                        {"correct", play.correct},
+                        {"begin", play.onlyBegins}});
+  }
+  // Whoever has to catch up for that plays some rounds first.
+  void endClanGame(int64_t clan, int result) { tell("clan_end", {{"id", clan}, {"result", result}}); }
   // The next finished game brings a new level.
   void almostNextLevel(int64_t player) { tell("player", {{"id", player}, {"almost_next_level", true}}); }
   void send(int64_t player, int type, Json data) {

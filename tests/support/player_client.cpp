@@ -204,6 +204,10 @@ bool PlayerClient::joinClan(int64_t clan, const std::string& source) {
   return !data("/clan/join/request", {{"clan_id", std::to_string(clan)}, {"join_type", source}}).empty();
 }
 
+PlayerClient::Form PlayerClient::clanRoundAnswers(const Json& begun, int correct) const {
+  return {{"round_id", begun["id"].toText()}, {"answers", answersTo(begun["questions"], correct).dump()}};
+}
+
 void PlayerClient::say(int64_t clan, const std::string& text, int64_t at) {
   publish(clanTopic(clan), Json::object({{"recipient", clan},
                                          {"type", 103},

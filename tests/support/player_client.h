@@ -74,6 +74,16 @@ class PlayerClient {
     data("/clan/invitation", {{"invitee_ids", "[" + std::to_string(player) + "]"}});
   }
   void donate(int coins) { data("/clan/donate", {{"amount", std::to_string(coins)}}); }
+  // Games between clans, by their ids and those of their rounds. LocalServer says how they go on.
+  void seekClanGame() { data("/clan/game/random"); }  // leaders only
+  Json clanGame(int64_t id) { return data("/clan/game/fetch", {{"game_id", std::to_string(id)}})["game"]; }
+  Json beginClanRound(int64_t id) {  // with its questions
+    return data("/clan/game/play", {{"round_id", std::to_string(id)}})["round"];
+  }
+  Form clanRoundAnswers(const Json& begun, int correct) const;  // what is to be sent for it
+  Json playClanRound(int64_t id, int correct) {                 // from its start to its end
+    return data("/clan/game/submit", clanRoundAnswers(beginClanRound(id), correct));
+  }
   std::string clanTopic(int64_t clan) const { return region() + ("/clan/" + std::to_string(clan)); }
   void say(int64_t clan, const std::string& text, int64_t at = 1700000000);  // to the clan
 
