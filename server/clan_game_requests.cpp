@@ -99,10 +99,10 @@ Json submit(Call& call) {
                                   {"new_score", own.game.score(own.side) - own.own().correct}}));
 }
 
-Json claim(Call& call) {
-  claimReward(call.world, call.me(), call.id("game_id"));
-  return {};
-}
+Json claim(Call& call) { return claimReward(call.world, call.me(), call.id("game_id")); }
+
+// A new level is told again when the reply was lost.
+Json claimOnce(Call& call) { return once(call, "clan game " + call.text("game_id"), claim); }
 
 Json status(Call& call) { return Json::object({{"play_flag", !whyNoRound(call.world, call.me())}}); }
 
@@ -110,7 +110,7 @@ Json status(Call& call) { return Json::object({{"play_flag", !whyNoRound(call.wo
 
 std::vector<Route> clanGameRoutes() {
   return {{"/clan/game/random", seekOnce},    {"/clan/game/fetch", fetch},   {"/clan/game/play", begin},
-          {"/clan/game/round/fetch", review}, {"/clan/game/submit", submit}, {"/clan/game/claim", claim},
+          {"/clan/game/round/fetch", review}, {"/clan/game/submit", submit}, {"/clan/game/claim", claimOnce},
           {"/clan/game/status", status}};
 }
 

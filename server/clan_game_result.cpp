@@ -83,13 +83,13 @@ void finish(World& world, ClanGame& game) {
   for (int side : {0, 1}) reward(world, game, side, outcomeOf(game, side));
 }
 
-void claimReward(World& world, Player& player, int64_t game) {
+Json claimReward(World& world, Player& player, int64_t game) {
   constexpr const char* kTake =
       "DELETE FROM inbox WHERE player = ? AND type = ? AND data ->> 'game_id' = ? RETURNING data";
   const auto kept = world.row(kTake, {player.id, static_cast<int>(Event::PlayerClanReward), game});
-  if (kept.isNull()) return;
+  if (kept.isNull()) return {};
   const auto data = Json::parse(kept["data"].toText()).value();
-  gain(player, data["added_coins"].toInt(), data["added_xp"].toInt());
+  return gain(player, data["added_coins"].toInt(), data["added_xp"].toInt());
 }
 
 void countGame(World& world, Clan& clan, Outcome outcome, int correct) {

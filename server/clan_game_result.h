@@ -9,8 +9,9 @@ constexpr int kWonClanCoins = 100, kTiedClanCoins = 50, kLostClanCoins = 10;
 
 Outcome outcomeOf(const ClanGame& game, int side);  // two perfect games are both won
 void finish(World& world, ClanGame& game);
-// Pays what a game has brought the player, whatever clan they are in by now, once.
-void claimReward(World& world, Player& player, int64_t game);
+// Pays what a game has brought the player, whatever clan they are in by now, once. Returns what the client is
+// told about it.
+Json claimReward(World& world, Player& player, int64_t game);
 
 void countGame(World& world, Clan& clan, Outcome outcome, int correct);
 // Right answers in the clan's games: of all together and of the best one.

@@ -25,17 +25,14 @@ constexpr Phrase kPlaying{"عشيرتك تلعب مباراة الآن. انتظ
 constexpr Phrase kTooFewMembers{"تحتاج العشيرة إلى 10 أعضاء على الأقل لتلعب.",
                                 "گروه برای بازی دست‌کم 10 عضو لازم دارد.",
                                 "A clan needs at least 10 members to play."};
-constexpr Phrase kNobodyPlays{"لا أحد من المشاركين لديه تذكرة. تبرعوا للعشيرة أولا.",
-                              "هیچ‌کدام از شرکت‌کننده‌ها بلیت ندارد. اول به گروه سکه "
-                              "اهدا "
-                              "کنید.",
-                              "Nobody who takes part has a ticket. Give the clan some coins first."};
+constexpr Phrase kNobodyPlays{
+    "لا أحد من المشاركين لديه تذكرة. تبرعوا للعشيرة أولا.",
+    "هیچ شرکت‌کننده‌ای بلیت ندارد. اول به گروه سکه بدهید.",
+    "Nobody who takes part has a ticket. Give the clan some coins first."};
 constexpr Phrase kPoor{
-    "عملات العشيرة لا تكفي. تكلف المباراة 50 عملة لكل عضو مشارك لديه تذكرة.",
-    "سکه‌های گروه کافی نیست. بازی برای هر شرکت‌کننده‌ای که بلیت دارد 50 سکه "
-    "هزینه "
-    "دارد.",
-    "The clan doesn't have enough coins. A game costs 50 for each member who takes part and has a ticket."};
+    "عملات العشيرة لا تكفي. تكلف المباراة 50 عملة لكل مشارك لديه تذكرة.",
+    "سکه‌های گروه کم است. هر نفر بلیت‌دار 50 سکه هزینه دارد.",
+    "The clan has too few coins. A game costs 50 for each active member with a ticket."};
 
 constexpr Phrase kNoClanGame{"عشيرتك لا تلعب أي مباراة الآن.",
                              "گروه شما الان بازی‌ای ندارد.",

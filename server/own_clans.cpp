@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "core/files.h"
+#include "server/awards.h"
 #include "server/chance.h"
 #include "server/clan_adverts.h"
 #include "server/clan_game_result.h"
@@ -102,6 +103,18 @@ void give(World& world, const Clan& clan, const std::vector<Json>& members, Luck
   world.run(kTold, {clan.id, static_cast<int>(Event::ClanUserDonate), told.dump()});
 }
 
+// Each member has played in some of the games that the clan has won.
+void honour(World& world, const Clan& clan, const std::vector<Json>& members) {
+  constexpr const char* kAward =
+      "INSERT INTO awards SELECT value ->> 0, ?, 'clan ' || ? || ' win ' || (value ->> 1) FROM json_each(?)";
+  Luck luck(clan.id);
+  Json earned = Json::array();
+  for (const auto& member : members)
+    for (int game = luck.below(clan.won + 1); game < clan.won; ++game)
+      earned.add(Json::array({member["id"], game}));
+  world.run(kAward, {static_cast<int>(Award::ClanVictory), clan.id, earned.dump()});
+}
+
 void advertiseSomewhere(World& world, const Clan& clan, Luck& luck) {
   constexpr int kAdvertising = 60;  // of a hundred
   const auto offered = world.questions.offered(clan.edition);
@@ -130,6 +143,7 @@ void found(World& world, Edition edition, const Json& plan, Free& free, Luck& lu
   noteMostAnswers(world, founded, most);
   enter(world, founded, members, luck);
   give(world, founded, members, luck);
+  honour(world, founded, members);
   advertiseSomewhere(world, founded, luck);
 }
 

@@ -4,6 +4,7 @@
 #include "server/asking.h"
 #include "server/clan_control.h"
 #include "server/clan_game_result.h"
+#include "server/clans.h"
 #include "server/donations.h"
 #include "server/due.h"
 #include "server/own_clans.h"
@@ -90,8 +91,10 @@ struct ClanGames : ClanTest {
       if (event["type"] == static_cast<int>(Event::PlayerClanReward)) found.add(event["data"]);
     return found;
   }
-  void claim(int64_t who, int64_t game) {
-    EXPECT_TRUE(post("/clan/game/claim", Json::object({{"game_id", game}}), who)["status"].toBool());
+  Json claim(int64_t who, int64_t game) {
+    const auto reply = post("/clan/game/claim", Json::object({{"game_id", game}}), who);
+    EXPECT_TRUE(reply["status"].toBool());
+    return reply["data"];
   }
 };
 
@@ -260,7 +263,9 @@ TEST_F(ClanGames, BringPointsToTheClanAndARewardToWhoeverPlayed) {
     EXPECT_EQ(playerOf(amal).coins, coins);
     const int added = result > 0 ? kWonClanCoins : result ? kLostClanCoins : kTiedClanCoins;
     EXPECT_EQ(live["added_coins"], added);
-    for (int repeated = 0; repeated < 2; ++repeated) claim(amal, id);
+    const auto first = claim(amal, id), again = claim(amal, id);
+    EXPECT_EQ(first["new_coin"], coins + added);
+    EXPECT_EQ(again, first);
     EXPECT_EQ(playerOf(amal).coins, coins + added);
     EXPECT_EQ(playerOf(amal).xp, xp + (result > 0 ? 6 : result ? 2 : 4));
     EXPECT_EQ(rewards(amal).size(), 0u);
@@ -315,6 +320,21 @@ TEST_F(ClanGames, FindAnOpponentHoweverManyArePlaying) {
     EXPECT_EQ(clanWith(id).game, games[0]["id"].toInt64());
   }
   EXPECT_EQ(opponents.size(), 3u);
+}
+
+// Whoever joins a clan that one of them leads wants to play too.
+TEST_F(ClanGames, AreStartedByTheServersOwnLeadersWherePeopleBelong) {
+  constexpr const char* kOwn = "SELECT id FROM clans WHERE edition = 2 AND size >= 10 AND id != ?";
+  int64_t own = 0;
+  world.work([&] {
+    own = world.row(kOwn, {clan})["id"].toInt64();
+    world.clan(own).coins = 5000;
+    enterClan(world, world.player(dana), world.clan(own));
+  });
+  letPass(600);
+  EXPECT_FALSE(told(topic("clan", own), Event::ClanGameStarted).isNull());
+  letPass(60);
+  EXPECT_EQ(clanOf(dana)["games"][0]["state"], "PLAYING");
 }
 
 TEST(ClanGame, IsWonByBothWhenNobodyErrs) {
