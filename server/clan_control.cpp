@@ -6,26 +6,18 @@
 #include "server/clan_game_result.h"
 #include "server/clan_games.h"
 #include "server/clans.h"
+#include "server/own_clans.h"
 
 namespace velmora::server {
 
 namespace {
-
-// With the server's own players.
-void fill(World& world, Clan& clan, int members) {
-  constexpr const char* kFree =
-      "SELECT id FROM players WHERE bot AND edition = ? AND NOT clan ORDER BY id LIMIT ?";
-  for (const auto& row :
-       world.rows(kFree, {static_cast<int>(clan.edition), std::max(0, members - clan.size)}))
-    enterClan(world, world.player(row["id"].toInt64()), clan);
-}
 
 // The player leads it, and it has all that a game asks for.
 Clan& makeReady(World& world, Player& leader) {
   constexpr int kCoins = 5000, kTickets = 5;
   auto& clan = leader.clan ? world.clan(leader.clan)
                            : foundClan(world, leader, {.title = "Velmora", .description = "Velmora"});
-  fill(world, clan, kClanGameMembers);
+  fillClan(world, clan, kClanGameMembers);
   clan.coins = kCoins;
   world.run("UPDATE players SET tickets = ? WHERE clan = ?", {kTickets, clan.id});
   return clan;
@@ -106,7 +98,7 @@ Json controlClan(World& world, const Json& command) {
   const auto what = command["do"].toText();
   auto done = Json::object({{"ok", true}});
   if (what == "clan_fill") {
-    fill(world, world.clan(command["id"].toInt64()), command["members"].toInt());
+    fillClan(world, world.clan(command["id"].toInt64()), command["members"].toInt());
   } else if (what == "clan_ready") {
     done.set("id", makeReady(world, world.player(command["player"].toInt64())).id);
   } else if (what == "clan_opponent") {

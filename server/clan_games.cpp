@@ -10,6 +10,7 @@
 #include "server/clan_game_view.h"
 #include "server/clans.h"
 #include "server/due.h"
+#include "server/own_clans.h"
 #include "server/people.h"
 
 namespace velmora::server {
@@ -140,18 +141,20 @@ void planSearch(World& world, const Clan& clan) {
   plan(world, Due::ClanOpponent, clan.id, world.switches.opponents ? Clock::unixMilliseconds() + pause : 0);
 }
 
-// One that doesn't play yet, if there is any. Only where nobody of the people would notice does a clan hold
-// several games at a time.
+// One that doesn't play yet, if there is any. Only where none of the people would notice does a clan hold
+// several games at a time, or get the members that it lacks.
 void findOpponent(World& world, Clan& clan) {
   constexpr const char* kOwn =
       "SELECT clans.id FROM clans JOIN players AS owners ON owners.id = owner AND owners.bot "
-      "WHERE clans.edition = ? AND clans.id != ? AND size >= ? AND NOT seeks_since AND (NOT game OR NOT "
-      "EXISTS "
-      "(SELECT 1 FROM players WHERE clan = clans.id AND NOT bot)) ORDER BY game != 0, RANDOM() LIMIT 1";
+      "WHERE clans.edition = ?1 AND clans.id != ?2 AND size AND NOT seeks_since AND ((size >= ?3 AND NOT "
+      "game) "
+      "OR NOT EXISTS (SELECT 1 FROM players WHERE clan = clans.id AND NOT bot)) "
+      "ORDER BY size < ?3, game != 0, RANDOM() LIMIT 1";
   if (!clan.seeksSince || !clan.size) return;
   const auto found = world.row(kOwn, {static_cast<int>(clan.edition), clan.id, kClanGameMembers});
   if (found.isNull()) return planSearch(world, clan);
   auto& other = world.clan(found["id"].toInt64());
+  fillClan(world, other, kClanGameMembers);
   other.coins = std::max(0, other.coins - costOf(world, other));
   begin(world, clan, other);
 }

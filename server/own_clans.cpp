@@ -9,6 +9,7 @@
 #include "server/chance.h"
 #include "server/clan_adverts.h"
 #include "server/clan_game_result.h"
+#include "server/clans.h"
 #include "server/client_config.h"
 #include "server/donations.h"
 
@@ -164,6 +165,14 @@ void settleClans(World& world) {
       found(world, edition, plan, *free, luck);
     }
   }
+}
+
+void fillClan(World& world, Clan& clan, int members) {
+  constexpr const char* kFree =
+      "SELECT id FROM players WHERE bot AND edition = ? AND NOT clan ORDER BY id LIMIT ?";
+  for (const auto& row :
+       world.rows(kFree, {static_cast<int>(clan.edition), std::max(0, members - clan.size)}))
+    enterClan(world, world.player(row["id"].toInt64()), clan);
 }
 
 void letClansGoOn(World& world) {

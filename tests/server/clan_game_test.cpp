@@ -304,22 +304,28 @@ TEST_F(ClanGames, WaitForARoundThatWasBegunInTimeButNotForEver) {
   EXPECT_EQ(rewards(amal)[0]["my_score"], 3);
 }
 
-// There are three clans of the server's own that can play.
+// Three clans of the server's own have enough members.
 TEST_F(ClanGames, FindAnOpponentHoweverManyArePlaying) {
-  begun();
-  std::set<int64_t> opponents{clanOf(amal)["games"][0]["opponent"]["id"].toInt64()};
-  for (int i = 0; i < 4; ++i) {
-    const auto who = newcomer("leader" + std::to_string(i));
+  auto opponentOfNext = [&](const std::string& device) {
+    const auto who = newcomer(device);
     found(who);
-    const auto id = order("clan_ready", Json::object({{"player", who}}))["id"].toInt64();
+    order("clan_ready", Json::object({{"player", who}}));
     seek(who);
     letPass(60);
-    const auto games = clanOf(who)["games"];
-    ASSERT_EQ(games.size(), 1u) << i;
-    opponents.insert(games[0]["opponent"]["id"].toInt64());
-    EXPECT_EQ(clanWith(id).game, games[0]["id"].toInt64());
+    return clanOf(who)["games"][0]["opponent"]["id"].toInt64(0);
+  };
+  std::set<int64_t> large;
+  for (const char* device : {"f", "g", "h"}) large.insert(opponentOfNext(device));
+  EXPECT_EQ(large.size(), 3u);
+  EXPECT_TRUE(large.contains(opponentOfNext("i"))) << "two games at a time";
+  // Where people belong there is only one.
+  for (const auto own : large) {
+    const auto who = newcomer("of " + std::to_string(own));
+    world.work([&] { enterClan(world, world.player(who), world.clan(own)); });
   }
-  EXPECT_EQ(opponents.size(), 3u);
+  const auto small = opponentOfNext("j");
+  EXPECT_FALSE(large.contains(small));
+  EXPECT_EQ(clanWith(small).size, kClanGameMembers);
 }
 
 // Whoever joins a clan that one of them leads wants to play too.
