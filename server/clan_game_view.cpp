@@ -58,6 +58,7 @@ Json clanGames(World& world, const Clan& clan) {
   Json games = Json::array();
   for (const auto id : gamesOf(world, clan)) {
     const auto& game = world.clanGame(id);
+    if (game.running() && clan.game != id) continue;  // begun before any of the people came
     games.add(clanGameView(world, game, game.sideOf(clan.id)));
   }
   return games;

@@ -1,104 +1,10 @@
-#include "server/clan_games.h"
-
-#include "clan_fixture.h"
-#include "server/asking.h"
-#include "server/clan_control.h"
+#include "clan_game_fixture.h"
 #include "server/clan_game_result.h"
-#include "server/clans.h"
-#include "server/donations.h"
-#include "server/due.h"
-#include "server/own_clans.h"
-#include "server/people.h"
 #include "support/local_server.h"
 #include "support/player_client.h"
 
 using namespace velmora;
 using namespace velmora::server;
-
-namespace {
-
-// Amal leads a clan of ten, in which Badr plays too.
-struct ClanGames : ClanTest {
-  int64_t clan = 0;
-
-  ClanGames() {
-    world.work([&] { settlePeople(world); });
-    world.work([&] { settleClans(world); });
-    clan = found(amal);
-    join(badr, clan);
-    order("clan_ready", Json::object({{"player", amal}}));
-  }
-  Json order(const char* what, Json command) {
-    Json done;
-    world.work([&] { done = controlClan(world, command.set("do", what)); });
-    return done;
-  }
-  Clan clanWith(int64_t id) {
-    Clan copy;
-    world.work([&] { copy = world.clan(id); });
-    return copy;
-  }
-  void letPass(int seconds) {
-    Clock::advance(seconds);
-    while (doWhatIsDue(world)) continue;
-  }
-  Json seek(int64_t who, const std::string& tap = "") {
-    return post("/clan/game/random", Json::object({{"request_id", tap}}), who);
-  }
-  int64_t begun() {
-    seek(amal);
-    return order("clan_opponent", Json::object({{"id", clan}}))["game"].toInt64();
-  }
-  Json game(int64_t who, int64_t id) {
-    return post("/clan/game/fetch", Json::object({{"game_id", id}}), who)["data"]["game"];
-  }
-  Json ask(const std::string& path, int64_t round, int64_t who) {
-    return post(path, Json::object({{"round_id", round}}), who);
-  }
-  std::string open(const Json& token, const std::string& id) {
-    return world.cipher.Decrypt(token.toText(), id);
-  }
-  // So many right ones.
-  Json answers(const Json& round, int correct) {
-    Json all = Json::array();
-    for (const auto& question : round["questions"].items()) {
-      const auto id = open(question["id_enc"], "");
-      const int right = std::stoi(open(question["answer"], id));
-      all.add(Json::object({{"question_id", Json(id).toInt64()},
-                            {"answer", static_cast<int>(all.size()) < correct ? right : 0},
-                            {"hint", sealed(world, "-1", id)}}));
-    }
-    return all;
-  }
-  Json submit(int64_t round, const Json& answers, int64_t who) {
-    return post("/clan/game/submit", Json::object({{"round_id", round}, {"answers", answers.dump()}}), who);
-  }
-  void play(int64_t round, int correct, int64_t who) {
-    const auto begun = ask("/clan/game/play", round, who)["data"]["round"];
-    EXPECT_TRUE(submit(round, answers(begun, correct), who)["status"].toBool());
-  }
-  // As the clan lists them.
-  Json member(int64_t who) {
-    const auto mine = clanOf(who);
-    for (const auto& one : mine["clan"]["members"].items())
-      if (one["player"]["id"] == who) return one;
-    return {};
-  }
-  Json rewards(int64_t who) {
-    Json found = Json::array();
-    const auto load = post("/player/load", Json::object(), who)["data"];
-    for (const auto& event : load["events"].items())
-      if (event["type"] == static_cast<int>(Event::PlayerClanReward)) found.add(event["data"]);
-    return found;
-  }
-  Json claim(int64_t who, int64_t game) {
-    const auto reply = post("/clan/game/claim", Json::object({{"game_id", game}}), who);
-    EXPECT_TRUE(reply["status"].toBool());
-    return reply["data"];
-  }
-};
-
-}  // namespace
 
 TEST_F(ClanGames, AskForALeaderTenMembersTicketsAndCoins) {
   auto changeClan = [&](auto change) { world.work([&] { change(world.clan(clan)); }); };
@@ -210,39 +116,6 @@ TEST_F(ClanGames, GiveARoundToOneMemberWhoMayGoOnWithIt) {
   EXPECT_EQ(game(badr, id)["my_score"], 9);
 }
 
-// On both sides, and also while nobody watches.
-TEST_F(ClanGames, ArePlayedByTheServersOwnMembersWithinADay) {
-  const auto id = begun();
-  letPass(1800);
-  int begunSoon = 0;
-  const auto soon = game(amal, id);
-  for (const auto& round : soon["rounds"].items()) begunSoon += round.has("opponent_player");
-  EXPECT_GE(begunSoon, 1);
-  EXPECT_LE(begunSoon, 3);
-  letPass(15 * 3600);
-  int taken = 0;
-  const auto later = game(amal, id);
-  for (const auto& round : later["rounds"].items()) taken += round.has("our_player");
-  EXPECT_EQ(taken, 15) << "four are left to the people";
-  for (const auto& round : later["rounds"].items())
-    if (!round.has("our_player")) {
-      play(round["id"].toInt64(), 10, amal);
-      break;
-    }
-  Clock::advance(86400);  // the server was off
-  while (doWhatIsDue(world)) continue;
-
-  const auto over = game(amal, id);
-  EXPECT_EQ(over["state"], "FINISHED");
-  EXPECT_GE(over["my_score"].toInt(), 70);
-  std::map<int64_t, int> played;
-  for (const auto& round : over["rounds"].items())
-    for (const char* player : {"our_player", "opponent_player"}) ++played[round[player]["id"].toInt64()];
-  for (const auto& [player, rounds] : played) EXPECT_LE(rounds, kClanRoundsEach);
-  EXPECT_EQ(played.count(badr), 0u);
-  EXPECT_EQ(rewards(amal).size(), 1u);
-}
-
 TEST_F(ClanGames, BringPointsToTheClanAndARewardToWhoeverPlayed) {
   int score = 0;
   for (int result : {1, 0, -1}) {
@@ -302,45 +175,6 @@ TEST_F(ClanGames, WaitForARoundThatWasBegunInTimeButNotForEver) {
   EXPECT_TRUE(submit(rounds[1]["id"].toInt64(), answers(late, 3), amal)["status"].toBool()) << "sent again";
   EXPECT_FALSE(submit(rounds[0]["id"].toInt64(), answers(late, 3), badr)["status"].toBool());
   EXPECT_EQ(rewards(amal)[0]["my_score"], 3);
-}
-
-// Three clans of the server's own have enough members.
-TEST_F(ClanGames, FindAnOpponentHoweverManyArePlaying) {
-  auto opponentOfNext = [&](const std::string& device) {
-    const auto who = newcomer(device);
-    found(who);
-    order("clan_ready", Json::object({{"player", who}}));
-    seek(who);
-    letPass(60);
-    return clanOf(who)["games"][0]["opponent"]["id"].toInt64(0);
-  };
-  std::set<int64_t> large;
-  for (const char* device : {"f", "g", "h"}) large.insert(opponentOfNext(device));
-  EXPECT_EQ(large.size(), 3u);
-  EXPECT_TRUE(large.contains(opponentOfNext("i"))) << "two games at a time";
-  // Where people belong there is only one.
-  for (const auto own : large) {
-    const auto who = newcomer("of " + std::to_string(own));
-    world.work([&] { enterClan(world, world.player(who), world.clan(own)); });
-  }
-  const auto small = opponentOfNext("j");
-  EXPECT_FALSE(large.contains(small));
-  EXPECT_EQ(clanWith(small).size, kClanGameMembers);
-}
-
-// Whoever joins a clan that one of them leads wants to play too.
-TEST_F(ClanGames, AreStartedByTheServersOwnLeadersWherePeopleBelong) {
-  constexpr const char* kOwn = "SELECT id FROM clans WHERE edition = 2 AND size >= 10 AND id != ?";
-  int64_t own = 0;
-  world.work([&] {
-    own = world.row(kOwn, {clan})["id"].toInt64();
-    world.clan(own).coins = 5000;
-    enterClan(world, world.player(dana), world.clan(own));
-  });
-  letPass(600);
-  EXPECT_FALSE(told(topic("clan", own), Event::ClanGameStarted).isNull());
-  letPass(60);
-  EXPECT_EQ(clanOf(dana)["games"][0]["state"], "PLAYING");
 }
 
 TEST(ClanGame, IsWonByBothWhenNobodyErrs) {
