@@ -85,6 +85,7 @@ TEST_F(Story, OfTwoFriends) {
   comeBack();
   player.settle();
   press("Inbox");
+  press("Requests");
   press("Accept");
   EXPECT_TRUE(player.sees("No_Requests"));
   press("Close");
