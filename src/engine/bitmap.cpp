@@ -36,14 +36,34 @@ void mixRow(uint32_t* target, const uint32_t* source, int count) {
   int i = 0;
 #ifdef __SSE2__
   const __m128i full = _mm_set1_epi32(static_cast<int>(0xff000000));
-  for (; i + 4 <= count; i += 4) {
-    const __m128i above = _mm_loadu_si128(reinterpret_cast<const __m128i*>(source + i));
-    auto* place = reinterpret_cast<__m128i*>(target + i);
-    if (all(_mm_cmpeq_epi32(_mm_and_si128(above, full), full)))
+  const auto opaque = [&](__m128i pixels) { return all(_mm_cmpeq_epi32(_mm_and_si128(pixels, full), full)); };
+  const auto empty = [](__m128i pixels) { return all(_mm_cmpeq_epi32(pixels, _mm_setzero_si128())); };
+  const auto mix = [&](__m128i* place, __m128i above) {
+    if (opaque(above))
       _mm_storeu_si128(place, above);
-    else if (!all(_mm_cmpeq_epi32(above, _mm_setzero_si128())))
+    else if (!empty(above))
       _mm_storeu_si128(place, mixed(_mm_loadu_si128(place), above));
+  };
+  for (; i + 16 <= count; i += 16) {  // most of a picture is opaque or empty
+    const auto* from = reinterpret_cast<const __m128i*>(source + i);
+    auto* to = reinterpret_cast<__m128i*>(target + i);
+    const __m128i a = _mm_loadu_si128(from), b = _mm_loadu_si128(from + 1), c = _mm_loadu_si128(from + 2),
+                  d = _mm_loadu_si128(from + 3);
+    if (opaque(_mm_and_si128(_mm_and_si128(a, b), _mm_and_si128(c, d)))) {
+      _mm_storeu_si128(to, a);
+      _mm_storeu_si128(to + 1, b);
+      _mm_storeu_si128(to + 2, c);
+      _mm_storeu_si128(to + 3, d);
+    } else if (!empty(_mm_or_si128(_mm_or_si128(a, b), _mm_or_si128(c, d)))) {
+      mix(to, a);
+      mix(to + 1, b);
+      mix(to + 2, c);
+      mix(to + 3, d);
+    }
   }
+  for (; i + 4 <= count; i += 4)
+    mix(reinterpret_cast<__m128i*>(target + i),
+        _mm_loadu_si128(reinterpret_cast<const __m128i*>(source + i)));
 #endif
   for (; i < count; ++i) target[i] = mixed(target[i], source[i]);
 }
@@ -134,11 +154,6 @@ Bitmap::Bitmap(int width, int height)
       height_(height),
       pixels_(static_cast<uint32_t*>(std::calloc(static_cast<size_t>(width) * height, sizeof(uint32_t)))) {
   if (!pixels_) throw std::bad_alloc();
-}
-
-bool Bitmap::opaque() const {
-  return std::all_of(row(0), row(0) + static_cast<size_t>(width_) * height_,
-                     [](uint32_t pixel) { return pixel >> 24 == 255; });
 }
 
 uint32_t pixelOf(const Color& color) {

@@ -33,7 +33,6 @@ class Bitmap {
   size_t bytes() const { return sizeof(uint32_t) * width_ * height_; }
   uint32_t* row(int y) { return pixels_.get() + static_cast<size_t>(y) * width_; }
   const uint32_t* row(int y) const { return pixels_.get() + static_cast<size_t>(y) * width_; }
-  bool opaque() const;  // nothing shines through any pixel
 
  private:
   struct Free {

@@ -139,6 +139,33 @@ PixelRect seenPart(const Bitmap& picture) {
   return PixelRect{left - 1, top - 1, right - left + 2, bottom - top + 2}.intersect(picture.area());
 }
 
+PixelRect solidPart(const Bitmap& picture) {
+  const int width = picture.width(), middle = width / 2;
+  const auto solid = [&](int x, int y) { return picture.row(y)[x] >> 24 == 255; };
+  int top = picture.height() / 2, bottom = top;
+  while (top > 0 && solid(middle, top - 1)) --top;
+  while (bottom < picture.height() && solid(middle, bottom)) ++bottom;
+
+  // Row by row from the middle of these, as far as the rectangle grows.
+  PixelRect best;
+  int left = 0, right = width;
+  const auto narrow = [&](int y) {
+    int first = middle, end = middle;
+    while (first > left && solid(first - 1, y)) --first;
+    while (end < right && solid(end, y)) ++end;
+    left = first;
+    right = end;
+  };
+  for (int above = (top + bottom - 1) / 2, below = (top + bottom) / 2; above >= top && below < bottom;
+       --above, ++below) {
+    narrow(above);
+    narrow(below);
+    const PixelRect found{left, above, right - left, below + 1 - above};
+    if (found.width * found.height > best.width * best.height) best = found;
+  }
+  return best;
+}
+
 Bitmap sector(const Bitmap& picture, Vec2 centre, const Fill& fill) {
   constexpr float kTurn = 2 * std::numbers::pi_v<float>;
   constexpr std::array kBegins = {0.5f, 0.75f, 0.0f,

@@ -14,6 +14,9 @@ Bitmap compose(const Bitmap& picture, const Borders& borders, float borderScale,
 // when turned.
 PixelRect seenPart(const Bitmap& picture);
 
+// A large part through whose pixels nothing shines: all but the round corners of a card, for instance.
+PixelRect solidPart(const Bitmap& picture);
+
 // What a radial fill around that point shows of a picture, smooth at its two edges.
 Bitmap sector(const Bitmap& picture, Vec2 centre, const Fill& fill);
 

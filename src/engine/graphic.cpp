@@ -123,7 +123,9 @@ class Walk {
     const Graphic* graphic = nullptr;
     for (const auto& component : place.node->ownedComponents()) {
       if (!component->live()) continue;
-      if (auto* canvas = dynamic_cast<const Canvas*>(component.get())) {
+      if (auto* seen = dynamic_cast<const Graphic*>(component.get())) {  // most are
+        if (!graphic) graphic = seen;
+      } else if (auto* canvas = dynamic_cast<const Canvas*>(component.get())) {
         place.touchable = canvas->touchable;
         if (canvas->sorted() && !sorted) {
           place.clipped = false;
@@ -135,8 +137,6 @@ class Walk {
         place.touchable = place.touchable && fade->touchable;
       } else if (dynamic_cast<const Clip*>(component.get())) {
         clips = true;
-      } else if (!graphic) {
-        graphic = dynamic_cast<const Graphic*>(component.get());
       }
     }
     if (graphic) see_(*graphic, place);

@@ -37,7 +37,7 @@ struct HashKey {
 
 struct Prepared {
   std::shared_ptr<const Bitmap> pixels;  // none when there is nothing to see
-  bool opaque = false;
+  PixelRect solid = {};
   int left = 0, top = 0;  // of these pixels, from its rectangle's corner
 };
 
@@ -52,7 +52,7 @@ Prepared withoutMargins(Bitmap picture) {
   auto part = std::make_shared<Bitmap>(seen.width, seen.height);
   for (int y = 0; y < seen.height; ++y)
     std::copy_n(picture.row(seen.y + y) + seen.x, seen.width, part->row(y));
-  return {std::move(part), false, seen.x, seen.y};
+  return {std::move(part), {}, seen.x, seen.y};
 }
 
 // The smallest upright rectangle around what the transform makes of this one. Edges are rounded, not sizes,
@@ -84,7 +84,7 @@ struct Painter::Parts {
   }
 
   const Prepared& keep(const Key& key, Prepared made) {
-    made.opaque = made.pixels && made.pixels->opaque();
+    if (made.pixels) made.solid = solidPart(*made.pixels);
     return prepared.put(key, made, sizeof(Key) + (made.pixels ? made.pixels->bytes() : 0));
   }
   PixelRect sized(const Rect& rect) const {
@@ -119,12 +119,12 @@ const Prepared& Painter::Parts::text(const TextLayout& text, const Color& color)
   std::vector<Fonts::Line> lines;
   for (const TextLayout::Line& line : text.lines()) lines.push_back({line.shown, line.position * scale});
   Fonts::Drawn drawn = Fonts::draw(lines, text.size() * scale, text.bold(), color);
-  return keep(key, {std::move(drawn.pixels), false, drawn.left, drawn.top});
+  return keep(key, {std::move(drawn.pixels), {}, drawn.left, drawn.top});
 }
 
 void Painter::Parts::draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha,
                           const Fill& sector, Vec2 centre) {
-  Stroke stroke{{}, 0, made.pixels, part, made.opaque, alpha * alphas.back(), exact()};
+  Stroke stroke{{}, 0, made.pixels, part, made.solid, alpha * alphas.back(), exact()};
   stroke.sector = sector;
   stroke.centre = centre;
   if (stroke.upright) {
@@ -210,7 +210,6 @@ void Painter::picture(const TextureRef& texture, const Rect& rect, const Color& 
   Fill sector;
   if (fill.kind == Fill::Kind::Radial && share < 1) {
     sector = fill;
-    made.opaque = false;
   } else {
     const bool across = fill.from == Fill::Side::Left || fill.from == Fill::Side::Right;
     int& length = across ? part.width : part.height;

@@ -6,6 +6,7 @@ namespace velmora {
 namespace {
 
 constexpr size_t kMostAreas = 8;
+constexpr int64_t kWorthCutting = 8192;  // pixels: more pieces cost time, too
 
 int64_t sizeOf(const PixelRect& area) { return int64_t{area.width} * area.height; }
 
@@ -30,6 +31,24 @@ void include(std::vector<PixelRect>& areas, PixelRect added) {
   areas.push_back(added);
 }
 
+// Takes one area out of the others.
+void cut(std::vector<PixelRect>& areas, const PixelRect& taken) {
+  std::vector<PixelRect> rest;
+  for (const PixelRect& area : areas) {
+    const PixelRect hole = area.intersect(taken);
+    if (hole.empty()) {
+      rest.push_back(area);
+      continue;
+    }
+    for (const PixelRect& side : {PixelRect{area.x, area.y, area.width, hole.y - area.y},
+                                  PixelRect{area.x, hole.bottom(), area.width, area.bottom() - hole.bottom()},
+                                  PixelRect{area.x, hole.y, hole.x - area.x, hole.height},
+                                  PixelRect{hole.right(), hole.y, area.right() - hole.right(), hole.height}})
+      if (!side.empty()) rest.push_back(side);
+  }
+  areas = std::move(rest);
+}
+
 }  // namespace
 
 void Stroke::draw(Bitmap& canvas, const PixelRect& clip) const {
@@ -38,17 +57,17 @@ void Stroke::draw(Bitmap& canvas, const PixelRect& clip) const {
   if (!pixels) return fill(canvas, reach, color, seen);
   std::shared_ptr<const Bitmap> shown = pixels;
   if (sector.share < 1) shown = std::make_shared<Bitmap>(velmora::sector(*pixels, centre, sector));
-  const Stamp stamp{*shown, part, opaque, alpha};
+  const Stamp stamp{*shown, part, hides().intersect(seen) == seen, alpha};
   if (upright)
     velmora::draw(canvas, stamp, x, y, seen);
   else
     velmora::draw(canvas, stamp, toCanvas, seen);
 }
 
-bool Stroke::hides(const PixelRect& area) const {
-  if (reach.intersect(area) != area) return false;
-  if (!pixels) return color >> 24 == 0xff;
-  return upright && opaque && alpha >= 1 && sector.share >= 1;
+PixelRect Stroke::hides() const {
+  if (!pixels) return color >> 24 == 0xff ? reach : PixelRect{};
+  if (!upright || alpha < 1 || sector.share < 1) return {};
+  return PixelRect{x + solid.x, y + solid.y, solid.width, solid.height}.intersect(reach);
 }
 
 void Strokes::begin(Bitmap& canvas) {
@@ -77,16 +96,34 @@ std::vector<PixelRect> Strokes::changes() const {
   return areas;
 }
 
-void Strokes::finish() {
-  for (const PixelRect& area : changes()) {
-    const auto hides = [&](const Stroke& stroke) { return stroke.hides(area); };
-    auto lowest = std::find_if(now_.rbegin(), now_.rend(), hides).base();
-    if (lowest == now_.begin())
-      fill(*canvas_, area, 0xff000000, area);
-    else
-      --lowest;
-    std::for_each(lowest, now_.end(), [&](const Stroke& stroke) { stroke.draw(*canvas_, area); });
+// From the top down, since what lies under something solid needn't be drawn.
+void Strokes::draw(const PixelRect& area) const {
+  std::vector<PixelRect> open{area};
+  std::vector<std::pair<const Stroke*, PixelRect>> pieces;
+  for (auto stroke = now_.rbegin(); stroke != now_.rend() && !open.empty(); ++stroke) {
+    const PixelRect whole = stroke->reach.intersect(area);
+    if (whole.empty()) continue;
+    const size_t before = pieces.size();
+    int64_t hidden = sizeOf(whole);
+    for (const PixelRect& each : open)
+      if (const PixelRect part = each.intersect(whole); !part.empty()) {
+        pieces.emplace_back(&*stroke, part);
+        hidden -= sizeOf(part);
+      }
+    if (pieces.size() > before + 1 && hidden < kWorthCutting) {
+      pieces.resize(before);
+      pieces.emplace_back(&*stroke, whole);
+    }
+    const PixelRect solid = stroke->hides().intersect(area);
+    if (solid == area || (!solid.empty() && sizeOf(solid) >= kWorthCutting)) cut(open, solid);
   }
+  for (const PixelRect& rest : open) fill(*canvas_, rest, 0xff000000, rest);
+  for (auto piece = pieces.rbegin(); piece != pieces.rend(); ++piece)
+    piece->first->draw(*canvas_, piece->second);
+}
+
+void Strokes::finish() {
+  for (const PixelRect& area : changes()) draw(area);
   before_ = now_;
   shown_ = canvas_;
 }

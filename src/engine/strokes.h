@@ -13,8 +13,8 @@ struct Stroke {
   PixelRect reach;  // outside of it nothing changes
   uint32_t color = 0;
   std::shared_ptr<const Bitmap> pixels;
-  PixelRect part = {};  // of the pixels
-  bool opaque = false;
+  PixelRect part = {};   // of the pixels
+  PixelRect solid = {};  // of the pixels: nothing shines through there
   float alpha = 1;
   bool upright = true;  // with the corner of the pixels at (x, y); otherwise where the transform puts them
   int x = 0, y = 0;
@@ -23,7 +23,7 @@ struct Stroke {
   Vec2 centre = {};
 
   void draw(Bitmap& canvas, const PixelRect& clip) const;
-  bool hides(const PixelRect& area) const;  // nothing below it is seen there
+  PixelRect hides() const;  // where nothing below it is seen
   friend bool operator==(const Stroke&, const Stroke&) = default;
 };
 
@@ -37,6 +37,7 @@ class Strokes {
 
  private:
   std::vector<PixelRect> changes() const;
+  void draw(const PixelRect& area) const;
 
   Bitmap* canvas_ = nullptr;
   const Bitmap* shown_ = nullptr;  // the canvas on which the strokes before stand

@@ -2,8 +2,10 @@
 
 #include <random>
 
+#include "engine/compose.h"
 #include "engine/painter.h"
 #include "engine/resources.h"
+#include "engine/strokes.h"
 #include "engine/text_layout.h"
 #include "engine/window.h"
 
@@ -119,6 +121,34 @@ TEST(Strokes, DrawingWhatChangedLooksLikeDrawingAll) {
       screen.draw(painter);
       ASSERT_TRUE(kept->capture().rgb == fresh->capture().rgb) << "frame " << i << " at " << pixelsPerUnit;
     }
+  }
+}
+
+// Cards that hide parts of each other.
+TEST(Strokes, LeaveOutOnlyWhatNobodySees) {
+  const auto card = std::make_shared<Bitmap>(
+      compose(*Textures::find("ui/card")->pixels(), {50, 44, 50, 56}, 1, 300, 200, {}));
+  const PixelRect solid = solidPart(*card);
+  EXPECT_GT(solid.width * solid.height, 200 * 140);
+  std::mt19937 random(1);
+  const auto any = [&](int low, int high) { return std::uniform_int_distribution(low, high)(random); };
+  for (int round = 0; round < 20; ++round) {
+    Bitmap canvas(400, 600), expected(400, 600);
+    fill(expected, expected.area(), 0xff000000, expected.area());
+    Strokes strokes;
+    strokes.begin(canvas);
+    for (int i = 0; i < 15; ++i) {
+      Stroke stroke{
+          .pixels = card, .part = card->area(), .solid = solid, .x = any(-200, 300), .y = any(-100, 500)};
+      stroke.alpha = any(0, 3) ? 1 : 0.5f;
+      stroke.reach = PixelRect{stroke.x, stroke.y, 300, 200}.intersect(canvas.area());
+      stroke.draw(expected, expected.area());
+      strokes.add(stroke);
+    }
+    strokes.finish();
+    for (int y = 0; y < canvas.height(); ++y)
+      ASSERT_TRUE(std::equal(canvas.row(y), canvas.row(y) + canvas.width(), expected.row(y)))
+          << round << " " << y;
   }
 }
 
