@@ -11,6 +11,7 @@
 
 #include "core/log.h"
 #include "core/percent_decoded.h"
+#include "server/world.h"
 
 namespace velmora::server {
 
@@ -185,6 +186,13 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
   server.set_mount_point("/pictures", pictures);
   for (const char* language : {"", "/ar", "/fa", "/en"})  // which a page can read from its address
     server.set_mount_point(std::string("/pages") + language, SERVER_DATA "/pages");
+  server.set_post_routing_handler([](const auto&, auto& response) {  // by which pages can tell the time
+    const std::time_t time = now();
+    std::tm utc{};
+    char text[40];
+    std::strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", gmtime_r(&time, &utc));
+    response.set_header("Date", text);
+  });
   server.set_exception_handler([](const auto& request, auto& response, std::exception_ptr) {
     Log::error("couldn't answer " + request.path);
     response.status = 500;

@@ -7,6 +7,8 @@
 #include "engine/stage.h"
 #include "features/clan/clan_main.h"
 #include "model/clan_badges.h"
+#include "model/clan_model.h"
+#include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/scene_navigator.h"
@@ -38,10 +40,14 @@ void ClanNews::enabled() {
 
 void ClanNews::disabled() { MessagePipe::StopListening(this); }
 
-// Not only events bring the player into a clan and out of it.
+// Not only events bring the player into a clan and out of it, and its games end by the clock.
 void ClanNews::update() {
   const int64_t clan = me().HasClan() ? me().clan->id : 0;
   if (std::exchange(shownClan_, clan) != clan) mainScene->ShowClan();
+  const auto& held = CurrentGameHolder::CurrentClan;
+  if (!held || ClanBadges::CanPlayClanGame == held->CanPlayNow()) return;
+  ClanBadges::CanPlayClanGame = held->CanPlayNow();
+  mainScene->SetupTabbarBadges();
 }
 
 void ClanNews::OnEvent(PushEventType event, const Json& data) {

@@ -51,6 +51,7 @@ class MainScene : public Component {
   void OpenFastRegister();
   const Tutorial* GetCurTutorial() const { return tutorialManager->CurrTutorial(); }
   void SetupTabbarBadges();
+  bool isHere() const;  // with nothing over it
   UnlimitedGameButtonController& ActiveUnlimitedButton() const;  // the one of the two that is shown
 
   void created() override;
@@ -63,7 +64,6 @@ class MainScene : public Component {
   Routine listenSoon();
   Routine askForRating();
   Routine loadOnceHere();
-  bool isHere() const;
   Routine GreetNewGuest();
   void StartFirstSteps() { tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}}); }
   void ShowPlayer();

@@ -52,6 +52,8 @@ class ClanModel : public AbstractClanModel, public std::enable_shared_from_this<
 
   bool IsPublic() const;
   bool IsFull() const { return size >= maxSize; }
+  bool IsPlaying() const;  // against another clan, and there is time left
+  bool CanPlayNow() const { return canPlay && IsPlaying(); }
   std::shared_ptr<ClanMemberModel> GetMemberByPlayerId(int64_t playerId) const;  // or none
   std::shared_ptr<ClanMemberModel> Me() const;                                   // the signed-in player
   int GetTotalAllowedPlayTimes() const;

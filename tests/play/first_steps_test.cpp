@@ -34,6 +34,7 @@ struct FirstSteps : Game, testing::WithParamInterface<const char*> {
 };
 
 TEST_P(FirstSteps, LeadThroughTheFirstMatch) {
+  waitForNews();  // which may cover none of them
   signUp();
   EXPECT_EQ(seen(), Steps{0});
   player.tap("New Game");

@@ -1,6 +1,7 @@
 #include "app/main_scene.h"
 #include "engine/preferences.h"
 #include "friends_fixture.h"
+#include "ui/app_link.h"
 
 using namespace velmora;
 
@@ -96,6 +97,17 @@ TEST_F(Inbox, KeepsWhatComesWhileThePlayerIsAway) {
   press("Reject");
   press("Reject");
   EXPECT_TRUE(player.sees("No_Requests"));
+}
+
+TEST_F(Inbox, LeavesOtherPagesAlone) {
+  press("Settings");
+  invites(layla);
+  appLink.loadPlayer();  // as pages do when something has been paid for
+  player.settle();
+  picture("inbox/elsewhere");
+  player.back();
+  player.settle();
+  EXPECT_TRUE(player.sees(kWantsAGame));
 }
 
 TEST_F(Inbox, MayOnlyLightItsBadge) {

@@ -11,7 +11,6 @@ constexpr int64_t kHour = 3600, kDay = 24 * kHour;
 
 std::vector<std::string> opened;  // in the system's browser, since tests have no web view
 
-// At midnight before a riddle night and a quiz week.
 struct News : Customer {
   std::function<bool(const std::string&)> opener = std::exchange(
       Links::opener, [](const std::string& address) { return opened.push_back(address), true; });
@@ -20,16 +19,8 @@ struct News : Customer {
   ~News() override { Links::opener = opener; }
 
   void SetUp() override {
-    constexpr int64_t kRound = 14 * kDay;
-    pass(static_cast<double>(kRound - Clock::unixSeconds() % kRound + 60));
+    waitForNews();
     Customer::SetUp();
-    server.news(true);
-    restart();
-  }
-  // For everybody.
-  void pass(double seconds) {
-    server.letPass(seconds);
-    Clock::advance(seconds);
   }
   int told(const std::string& path) const {  // to the server
     int times = 0;

@@ -34,6 +34,18 @@ struct Game : testing::Test, Phone {
     Files::setHome("");
   }
 
+  // For everybody.
+  void pass(double seconds) {
+    server.letPass(seconds);
+    Clock::advance(seconds);
+  }
+  // A special event and a quiz pass have just been announced, and there is a card about them.
+  void waitForNews() {
+    constexpr int64_t kRound = 14 * 24 * 3600;
+    pass(static_cast<double>(kRound - Clock::unixSeconds() % kRound + 60));
+    server.news(true);
+  }
+
   // Asks while the server refuses that request: the player reads why, and can go on.
   void refuse(const std::string& path, const std::function<void()>& ask) {
     server.refuse(path, "ليس الآن");

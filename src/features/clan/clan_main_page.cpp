@@ -11,48 +11,16 @@
 #include "ui/hierarchy_utils.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
-#include "ui/ui_animations.h"
 #include "ui/waiting.h"
 
 namespace velmora {
 namespace {
 
-const Registered<ClanMainPageButtonsController> buttonsType("ClanMainPageButtonsController");
-const Registered<ClanMainPageController> pageType("ClanMainPageController");
+const Registered<ClanMainPageController> type("ClanMainPageController");
 
 constexpr const char* kFirstStep = "21";
 
 }  // namespace
-
-// ---- What the clan does together
-
-void ClanMainPageButtonsController::Setup(std::shared_ptr<ClanMemberModel> member, Action onTickets) {
-  member_ = std::move(member);
-  onTickets_ = std::move(onTickets);
-  stop(beating_);
-  if (member_ && member_->allowedPlayTimes == 0) beating_ = start(beat());
-}
-
-Routine ClanMainPageButtonsController::beat() {
-  constexpr double kBeat = 1.2;
-  while (true) {
-    UiAnimations::BeatUI(*donatePopupButton);
-    co_await seconds(kBeat);
-  }
-}
-
-void ClanMainPageButtonsController::ShowDonatePopup() {
-  if (member_) donateController->ShowDonatePopup(member_, onTickets_);
-}
-
-void ClanMainPageButtonsController::disabled() { UiAnimations::KillAllTweens(*donatePopupButton); }
-
-void ClanMainPageButtonsController::describe(Describe& t) {
-  using B = ClanMainPageButtonsController;
-  t.members<&B::donatePopupButton, &B::donateController>().handlers<&B::ShowDonatePopup>();
-}
-
-// ---- The page
 
 void ClanMainPageController::Setup() {
   if (CurrentGameHolder::CurrentClan)
@@ -87,7 +55,7 @@ void ClanMainPageController::ShowClan(ClanModel& clan) {
   clanTicketsText->setText(std::to_string(member ? member->allowedPlayTimes : 0));
   clanAdvertiseButton->setActive(member && !member->IsMember());
   (member && member->isActive ? gameJoinToggle : gameLeftToggle)->set(true);
-  clanMainPageButtons->Setup(member, {this, &ClanMainPageController::refresh});
+  clanMainPageButtons->Setup(clan.shared_from_this(), {this, &ClanMainPageController::refresh});
   clanChat->Setup(clan.shared_from_this(), TabBar::Find());
 }
 
@@ -97,6 +65,7 @@ void ClanMainPageController::ShowInfoPopup() {
   const std::string rules[] = {
       GetText("Group_Description2", {{"$$value", to_string(ServerFlags::clanGameLimit)}}),
       GetText("Group_Game_Description1", {{"$$value", to_string(ServerFlags::clanWarEntranceCoefficient)}}),
+      GetText("Group_Game_Description2"),
       GetText("Group_Game_Description3",
               {{"$$value2", Utils::FormatRemainingTime(ServerFlags::clanWarPlayPeriod, 2)}}),
       GetText("Group_Game_Description4", {{"$$value3", to_string(ServerFlags::clanMinSizeForWar)}}),

@@ -3,31 +3,10 @@
 #include "engine/toggle.h"
 #include "features/chat/clan_chat.h"
 #include "features/clan/clan_view.h"
-#include "features/clan/donation.h"
+#include "features/clangame/clan_game_buttons.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
-
-// What the clan does together: its members buy tickets with their donations.
-class ClanMainPageButtonsController : public Component {
- public:
-  Ref<Node> donatePopupButton;  // beats while the member has no tickets
-  Ref<DonateController> donateController;
-
-  // `member` is the player, or none while the list lacks them. `onTickets` runs when there are more.
-  void Setup(std::shared_ptr<ClanMemberModel> member, Action onTickets);
-  void ShowDonatePopup();
-
-  void disabled() override;
-  static void describe(Describe& t);
-
- private:
-  Routine beat();
-
-  std::shared_ptr<ClanMemberModel> member_;
-  Action onTickets_;
-  Routine beating_;
-};
 
 // The clan at a glance, and what its members say.
 class ClanMainPageController : public ClanView {

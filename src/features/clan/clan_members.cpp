@@ -5,6 +5,7 @@
 #include "engine/describe.h"
 #include "features/clan/clan_invitation.h"
 #include "features/clan/clan_main.h"
+#include "features/clangame/clan_game_participants.h"
 #include "features/settings/invitation.h"
 #include "model/current_game_holder.h"
 #include "ui/scene_navigator.h"
@@ -69,6 +70,10 @@ void ClanMemberTabController::ShowInvitePopup() {
     popup->Setup({this, &ClanMemberTabController::CaptureAndShareInvitation});
 }
 
+void ClanMemberTabController::ShowGameParticipantsPopup() {
+  SceneNavigator::OpenClonedPopup<ClanGameParticipantPopup>(clanGameParticipantPopup, nullptr);
+}
+
 void ClanMemberTabController::ShowAdsPage() { node().inParents<WithClanController>()->ShowAdsPage(); }
 
 // The popup has closed by then.
@@ -83,8 +88,8 @@ void ClanMemberTabController::CaptureAndShareInvitation() {
 void ClanMemberTabController::describe(Describe& t) {
   using C = ClanMemberTabController;
   t.members<&C::inviteFriendsButton, &C::advertiseButton, &C::clanMembersScroll, &C::clanInvitationPopup,
-            &C::userMiniProfile>()
-      .handlers<&C::ShowInvitePopup, &C::ShowAdsPage>();
+            &C::clanGameParticipantPopup, &C::userMiniProfile>()
+      .handlers<&C::ShowInvitePopup, &C::ShowGameParticipantsPopup, &C::ShowAdsPage>();
 }
 
 }  // namespace velmora

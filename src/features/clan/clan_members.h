@@ -32,11 +32,12 @@ class ClanMemberTabController : public ClanView {
   Ref<Node> inviteFriendsButton;
   Ref<Node> advertiseButton;  // for leaders
   Ref<RecyclingList> clanMembersScroll;
-  Ref<Node> clanInvitationPopup;  // template
+  Ref<Node> clanInvitationPopup, clanGameParticipantPopup;  // templates
   Ref<MiniProfileManager> userMiniProfile;
 
   void ShowUserMiniProfile(std::shared_ptr<ClanMemberModel> member);
   void ShowInvitePopup();
+  void ShowGameParticipantsPopup();
   void ShowAdsPage();
 
   void enabled() override;

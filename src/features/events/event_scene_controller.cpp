@@ -104,6 +104,12 @@ void EventSceneController::SetListeners() {
                               {this, &EventSceneController::OnGameEvent<GameRejectedEventItem>});
 }
 
+// What comes meanwhile, also with the player's data, waits until the player is here again.
+void EventSceneController::disabled() {
+  MessagePipe::StopListening(this);
+  LocalPlayer::GetInstance().SetPendingEventsHandler({});
+}
+
 // ---- What arrives
 
 // From the last to the first: each new cell goes on top.

@@ -36,7 +36,7 @@ class EventSceneController : public Component, public IEventScene {
 
   void created() override { Init(); }
   void enabled() override;
-  void disabled() override { MessagePipe::StopListening(this); }
+  void disabled() override;
   void destroyed() override;
   static void describe(Describe& t);
 

@@ -3,11 +3,10 @@
 #include "analytics/analytics_manager.h"
 #include "core/clock.h"
 #include "core/files.h"
-#include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
+#include "features/settings/invitation.h"
 #include "model/local_player.h"
-#include "platform/share_sheet.h"
 #include "ui/app_link.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/screenshot.h"
@@ -116,10 +115,7 @@ void LevelUpManager::ShowLevelUpPoppup(int rewardedCoins, Action onClose) {
 
 void LevelUpManager::Share() {
   const std::string path = Files::dataFolder() + "/image.png";
-  Screenshot::CaptureScreenshot(*this, 0.1f, path, [path] {
-    const std::string level = std::to_string(player().level);
-    ShareSheet::share(Localization::GetText("Level_Up_Share_Message", {{"$$value", level}}), path);
-  });
+  Screenshot::CaptureScreenshot(*this, 0.1f, path, [path] { Invitation::ShareLevel(path); });
 }
 
 void LevelUpManager::LogLevelUp(int rewardedCoins) {

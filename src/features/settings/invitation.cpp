@@ -57,4 +57,9 @@ void Invitation::ShareClan(const std::string& clan, const std::string& file) {
       file);
 }
 
+void Invitation::ShareLevel(const std::string& file) {
+  const std::string level = std::to_string(LocalPlayer::GetInstance().level);
+  ShareSheet::share(Localization::GetText("Level_Up_Share_Message", {{"$$value", level}}), file);
+}
+
 }  // namespace velmora

@@ -14,5 +14,6 @@ void Sms();
 // Through the share sheet, with a picture of the game.
 void ShareScreenshot(const std::string& file, const std::string& link = MarketLinks::DownloadLink);
 void ShareClan(const std::string& clan, const std::string& file);  // asks to join it
+void ShareLevel(const std::string& file);                          // that the player has reached
 
 }  // namespace velmora::Invitation

@@ -1,0 +1,54 @@
+#include "app/clan_rewards.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/main_scene.h"
+#include "engine/describe.h"
+#include "net/message_pipe.h"
+#include "ui/app_link.h"
+#include "ui/scene_navigator.h"
+#include "ui/ui_animations.h"
+
+namespace velmora {
+
+static const Registered<ClanRewards> type("ClanRewards");
+
+void ClanRewards::enabled() {
+  MessagePipe::StartListening(PushEventType::Player_Clan_Reward, {this, &ClanRewards::HandleClanRewardEvent});
+}
+
+void ClanRewards::disabled() { MessagePipe::StopListening(this); }
+
+void ClanRewards::HandleClanRewardEvent(const Json& event) {
+  ClanGameRewards finished(event);
+  if (!isKnown(finished.clanGame.gameId)) waiting_.push_back(std::move(finished));
+}
+
+bool ClanRewards::isKnown(int64_t game) const {
+  return claimed_.contains(game) ||
+         std::ranges::any_of(waiting_, [game](const auto& each) { return each.clanGame.gameId == game; });
+}
+
+void ClanRewards::update() {
+  if (popup_) return;
+  if (std::exchange(isShown_, false)) waiting_.pop_front();
+  if (waiting_.empty() || !mainScene->isHere() || UiAnimations::IsStateTransitioning() ||
+      appLink.isBackDefaultMasked)
+    return;
+  popup_ = SceneNavigator::OpenClonedPopup<ClanGameFinishedPopup>(clanGameFinishedPopup, nullptr);
+  isShown_ = static_cast<bool>(popup_);
+  if (isShown_) popup_->Setup(waiting_.front(), {this, &ClanRewards::OnClaimed});
+}
+
+// The answer to a claim doesn't say what the player has now.
+void ClanRewards::OnClaimed() {
+  claimed_.insert(waiting_.front().clanGame.gameId);
+  mainScene->Refresh();
+}
+
+void ClanRewards::describe(Describe& t) {
+  t.members<&ClanRewards::mainScene, &ClanRewards::clanGameFinishedPopup>();
+}
+
+}  // namespace velmora

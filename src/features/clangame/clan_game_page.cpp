@@ -1,0 +1,198 @@
+#include "features/clangame/clan_game_page.h"
+
+#include <algorithm>
+
+#include "core/localization.h"
+#include "engine/describe.h"
+#include "engine/scene_file.h"
+#include "features/clan/clan_profile_popup.h"
+#include "features/questions/question_preview_slider.h"
+#include "model/category_info.h"
+#include "model/current_game_holder.h"
+#include "model/local_player.h"
+#include "net/message_pipe.h"
+#include "ui/hierarchy_utils.h"
+#include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
+#include "ui/waiting.h"
+
+namespace velmora {
+namespace {
+
+const Registered<ClanGamePageController> type("ClanGamePageController");
+
+using enum PushEventType;
+constexpr PushEventType kEvents[] = {Clan_GAME_PLAYER_BUSY,   Clan_GAME_OPPONENT_BUSY,
+                                     Clan_GAME_PLAYER_PLAYED, Clan_GAME_OPPONENT_PLAYED,
+                                     Clan_GAME_FINISHED,      Clan_GAME_OPPONENT_PLAYED_ENCRYPTED};
+
+}  // namespace
+
+void ClanGamePageController::Open(const AbstractClanGame& game, Ref<Node> parent) {
+  auto open = [parent, clan = game.myClan](const Json& reply) {
+    auto fetched = std::make_shared<ClanGame>(reply["data"], clan);
+    auto* page = SceneNavigator::OpenClonedState<ClanGamePageController>(
+        SceneFile::shared("clan_game"), parent, {.jumpKey = "ClanGamePage", .bars = NoBars});
+    if (page) page->Setup(std::move(fetched));
+  };
+  const Waiting wait;
+  game.FetchGame(wait.then(open), wait.failed());
+}
+
+void ClanGamePageController::Setup(std::shared_ptr<ClanGame> game) {
+  clanGame_ = std::move(game);
+  RefreshPage();
+  listen();
+  const bool complete = std::ranges::none_of(
+      clanGame_->rounds, [](const auto& round) { return CategoryInfo(round->categoryId).title().empty(); });
+  if (!complete) tell("Error", Localization::GetText("Error_Fetching_Data"));
+}
+
+// The cells stay, and with them the place in the list.
+void ClanGamePageController::RefreshPage() {
+  const auto& rounds = clanGame_->rounds;
+  if (roundCells_.size() != rounds.size()) {
+    roundCells_.clear();
+    HierarchyUtils::FillList<ClanGameRoundController>(
+        *cellParent, *roundCell, rounds, [this](auto& cell, auto&) {
+          cell.onPlay = {this, &ClanGamePageController::StartRound};
+          cell.onSync = {this, &ClanGamePageController::SyncRound};
+          cell.onReview = {this, &ClanGamePageController::GetQuestionForReview};
+          roundCells_.emplace_back(&cell);
+        });
+  }
+  const auto& clan = CurrentGameHolder::CurrentClan;
+  const bool canPlay = clan && clan->CanPlayNow();
+  for (size_t i = 0; i < rounds.size(); ++i) roundCells_[i]->Setup(rounds[i], canPlay);
+  clanGame_->RecalculateMyScore();
+  clanGame_->RecalculateOpponentScore();
+  header->Setup(*clanGame_);
+}
+
+// ---- What the server knows
+
+void ClanGamePageController::PullToRefresh() {
+  const Waiting wait(*this);
+  auto failed = [](ClanGamePageController& page, const Json& reply) {
+    page.refreshControl->EndRefreshing();
+    LinkPopup::Setup(reply);
+  };
+  clanGame_->FetchGame(wait.then(&ClanGamePageController::OnGameFetched), wait.then(failed));
+}
+
+// An event that overtakes the reply knows more. While a round is played the page keeps what is played.
+void ClanGamePageController::Fetch() {
+  auto fetched = [heard = eventsHeard_](ClanGamePageController& page, const Json& reply) {
+    if (page.live()) heard == page.eventsHeard_ ? page.OnGameFetched(reply) : page.Fetch();
+  };
+  clanGame_->FetchGame({this, fetched}, {});
+}
+
+void ClanGamePageController::OnGameFetched(const Json& reply) {
+  clanGame_ = std::make_shared<ClanGame>(reply["data"], clanGame_->myClan);
+  RefreshPage();
+  refreshControl->EndRefreshing();
+}
+
+void ClanGamePageController::RequestToFetchClan() {
+  ClanProfilePopup::Open(clanGame_->opponent, JoinRequestSource::NORMAL, node().root());
+}
+
+// ---- The player's rounds
+
+void ClanGamePageController::StartRound(ClanRoundModel& round) {
+  const Waiting wait(*this);
+  auto play = [round = round.shared_from_this(), game = clanGame_](ClanGamePageController& page) {
+    page.OpenRoundPlay(round, game);
+  };
+  round.StartRound(wait.then(play), wait.then(&ClanGamePageController::OnRefused));
+}
+
+void ClanGamePageController::OpenRoundPlay(std::shared_ptr<ClanRoundModel> round,
+                                           std::shared_ptr<ClanGame> game) {
+  if (!alive()) return;  // a late reply: everything begins anew
+  clanGame_ = game;
+  if (auto* screen = SceneNavigator::OpenFrozenState(gamePlay, {.bars = NoBars}))
+    screen->Setup(std::move(round), std::move(game), {this, &ClanGamePageController::RefreshPage});
+}
+
+void ClanGamePageController::SyncRound(ClanRoundModel& round) {
+  const Waiting wait(*this);
+  round.SubmitAnswers(clanGame_, wait.then(&ClanGamePageController::RefreshPage),
+                      wait.then(&ClanGamePageController::OnRefused));
+}
+
+// Somebody else may have taken the round, or the game is over.
+void ClanGamePageController::OnRefused(const Json& reply) {
+  LinkPopup::Setup(reply);
+  Fetch();
+}
+
+void ClanGamePageController::GetQuestionForReview(ClanRoundModel& round) {
+  const Waiting wait(*this);
+  auto show = [round = round.shared_from_this()](ClanGamePageController& page) {
+    page.ShowQuestionsForReview(*round);
+  };
+  round.GetQuestionsForReview(wait.then(show), wait.failed());
+}
+
+void ClanGamePageController::ShowQuestionsForReview(const ClanRoundModel& round) {
+  auto* slider =
+      SceneNavigator::OpenClonedPopup<QuestionPreviewPopupSlider>(questionPreviewPopupSlider, nullptr);
+  if (!slider) return;
+  auto answer = [](const std::vector<Answer>& results, size_t i) {
+    return i < results.size() ? &results[i] : nullptr;
+  };
+  slider->Setup(round.questions.size(), [&](PreviewPopupView& page, size_t i) {
+    page.Setup(round.questions[i], answer(round.opponentResults, i), answer(round.myResults, i),
+               round.opponentPlayer ? &*round.opponentPlayer : nullptr, *round.ourPlayer, 1);
+    page.GameTag = "ClanGameID[" + std::to_string(round.id) + "]";
+  });
+}
+
+// ---- What the server tells meanwhile
+
+void ClanGamePageController::enabled() {
+  if (!clanGame_) return;
+  listen();
+  Fetch();
+}
+
+void ClanGamePageController::disabled() { MessagePipe::StopListening(this); }
+
+// What came while nobody listened is in no order any more, and the server knows how it has ended.
+void ClanGamePageController::listen() {
+  bool missed = false;
+  for (const auto event : kEvents) {
+    missed |= MessagePipe::RemoveUnresponsiveEvent(event);
+    MessagePipe::StartListening(
+        event, {this, [event](ClanGamePageController& page, const Json& told) { page.hear(event, told); }});
+  }
+  MessagePipe::StartListening(TUNED_IN, {this, &ClanGamePageController::Fetch});
+  if (missed) Fetch();
+}
+
+void ClanGamePageController::hear(PushEventType type, const Json& event) {
+  if (event["game_id"].toInt64(clanGame_->gameId) != clanGame_->gameId) return;
+  ++eventsHeard_;
+  if (type == Clan_GAME_FINISHED) return Fetch();
+  const Json &played = event["clanRound"], &player = event["clan_member"]["player"];
+  const auto round = clanGame_->GetRoundById(event["round_id"].toInt64(played["id"].toInt64(0)));
+  if (!round || player["id"].toInt64(0) == LocalPlayer::GetInstance().id) return;
+  if (type == Clan_GAME_PLAYER_BUSY)
+    round->TakeOurPlayer(player);
+  else if (type == Clan_GAME_OPPONENT_BUSY)
+    round->TakeOpponentPlayer(player);
+  else
+    round->TakePlayedRound(played);
+  RefreshPage();
+}
+
+void ClanGamePageController::describe(Describe& t) {
+  using C = ClanGamePageController;
+  t.members<&C::header, &C::cellParent, &C::roundCell, &C::refreshControl, &C::questionPreviewPopupSlider>()
+      .optional<&C::gamePlay>()
+      .handlers<&C::PullToRefresh, &C::RequestToFetchClan>();
+}
+
+}  // namespace velmora

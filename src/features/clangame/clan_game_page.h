@@ -1,0 +1,52 @@
+#pragma once
+#include <vector>
+
+#include "engine/pull_to_refresh.h"
+#include "features/clangame/clan_game_header.h"
+#include "features/clangame/clan_game_play.h"
+#include "features/clangame/clan_game_round.h"
+#include "net/push_event_type.h"
+
+namespace velmora {
+
+// A game between the player's clan and another one, with its rounds. It follows the game while it is open.
+class ClanGamePageController : public Component {
+ public:
+  Ref<ClanGameSceneHeader> header;
+  Ref<Node> cellParent, roundCell;  // the list, and the template of its cells
+  Ref<velmora::PullToRefresh> refreshControl;
+  Ref<ClanGamePlayController> gamePlay;
+  Ref<Node> questionPreviewPopupSlider;  // template
+
+  // Brings the game before it shows it, among the pages below `parent`.
+  static void Open(const AbstractClanGame& game, Ref<Node> parent);
+  void Setup(std::shared_ptr<ClanGame> game);
+
+  void PullToRefresh();
+  void RequestToFetchClan();  // the other one's profile
+
+  void enabled() override;
+  void disabled() override;
+  static void describe(Describe& t);
+
+ private:
+  void Fetch();  // without a sign that it does
+  void OnGameFetched(const Json& reply);
+  void RefreshPage();
+
+  void StartRound(ClanRoundModel& round);
+  void OpenRoundPlay(std::shared_ptr<ClanRoundModel> round, std::shared_ptr<ClanGame> game);
+  void SyncRound(ClanRoundModel& round);
+  void OnRefused(const Json& reply);
+  void GetQuestionForReview(ClanRoundModel& round);
+  void ShowQuestionsForReview(const ClanRoundModel& round);
+
+  void listen();
+  void hear(PushEventType type, const Json& event);
+
+  std::shared_ptr<ClanGame> clanGame_;
+  std::vector<Ref<ClanGameRoundController>> roundCells_;
+  int eventsHeard_ = 0;
+};
+
+}  // namespace velmora

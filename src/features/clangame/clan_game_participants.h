@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/recycling_list.h"
+#include "features/clan/clan_view.h"
+#include "ui/avatar_controller.h"
+
+namespace velmora {
+
+// Who of the player's clan plays its next game.
+class ClanGameParticipantPopup : public ClanView {
+ public:
+  Ref<Label> popupTitle;
+  Ref<RecyclingList> listScrollView;
+
+  void ClosePopup();
+  static void describe(Describe& t);
+
+ private:
+  void ShowClan(ClanModel& clan) override;
+};
+
+class ClanGameParticipantCell : public Component, public ListCell {
+ public:
+  Ref<AvatarController> avatar;
+  Ref<Label> indexText, UsernameText, roleText, levelText, statusText, ticketsText;
+  Color activeStatusColor, deactiveStatusColor;
+  Ref<Image> userLabel;     // the ground, which marks the player's own row
+  Ref<Node> deactiveLabel;  // lies over those who will not play
+
+  void ScrollCellIndex(int index) override;
+  static void describe(Describe& t);
+
+ private:
+  void SetupCell(const ClanMemberModel& member);
+};
+
+}  // namespace velmora
