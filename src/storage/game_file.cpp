@@ -4,6 +4,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/random_text.h"
+#include "core/serial_queue.h"
 #include "platform/protected_storage.h"
 
 namespace velmora {
@@ -21,19 +22,28 @@ std::string key() {
   return key;
 }
 
+// One for all of them, since a game that is fetched anew has another object for the same file. It outlasts
+// whatever static object may still hold a game.
+SerialQueue& worker() {
+  static auto& queue = *new SerialQueue;
+  return queue;
+}
+
 }  // namespace
 
 GameFile::GameFile(const std::string& path, int64_t owner)
     : path_(Files::dataFolder() + "/" + path), owner_(owner), key_(key()) {}
 
+GameFile::~GameFile() { worker().wait(); }
+
 void GameFile::Save(Json state) {
   state.set(kOwner, owner_);
-  queue_.run(
+  worker().run(
       [this, state = std::move(state)] { Files::write(path_, AesCipher::Encrypt(state.dump(), key_)); });
 }
 
 std::optional<Json> GameFile::Load() {
-  queue_.wait();
+  worker().wait();
   const auto bytes = Files::read(path_);
   if (!bytes) return {};
   try {
@@ -46,7 +56,7 @@ std::optional<Json> GameFile::Load() {
 }
 
 void GameFile::Delete() {
-  queue_.wait();
+  worker().wait();
   Files::remove(path_);
 }
 

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "core/json.h"
-#include "core/serial_queue.h"
 
 namespace velmora {
 
@@ -16,10 +15,14 @@ namespace velmora {
 class GameFile {
  public:
   GameFile(const std::string& path, int64_t owner);  // below the data folder
+  ~GameFile();
+  GameFile(const GameFile&) = delete;
+  GameFile& operator=(const GameFile&) = delete;
 
   // Replaces what is there with that object, on a worker. The destructor waits for it.
   void Save(Json state);
-  // As of all saves asked for so far. None when there is none that can be read, or it is somebody else's.
+  // As of all saves asked for so far, whoever did. None when there is none that can be read, or it is
+  // somebody else's.
   std::optional<Json> Load();
   void Delete();
 
@@ -27,7 +30,6 @@ class GameFile {
   std::string path_;
   int64_t owner_;
   std::string key_;
-  SerialQueue queue_;
 };
 
 }  // namespace velmora

@@ -1,9 +1,7 @@
 #include <map>
 
-#include "features/settings/deep_link_manager.h"
 #include "support/disturbed.h"
 #include "support/tournament_fixture.h"
-#include "ui/loading.h"
 
 using namespace velmora;
 
@@ -17,48 +15,6 @@ struct DisturbedTournament : Disturbed<TournamentPlayer> {
     return shown() && shown()->gameSession && shown()->gameSession->response.data.tournament.my_turn_played;
   }
 
-  void disturb() {
-    switch (any(30)) {
-      case 0:
-        log += "away\n";
-        return leaveFor(any(6) ? 4 : 300);
-      case 1:
-        log += "back\n";
-        return player.back();
-      case 2:
-      case 3:
-        log += "killed\n";
-        return restart();
-      case 4:
-        return server.endTokens();
-      case 5:
-      case 6:
-        return loseOneOf(
-            {"/tournament/submit", "/tournament/submit", "/tournament/play", "/tournament/fetch"});
-      case 7:
-        return followLink(any(2) ? "settings" : "shop");
-      default:
-        return;
-    }
-  }
-  void followLink(const std::string& page) {
-    log += "a link to " + page + "\n";
-    DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!" + page);
-    player.step(0.5 + any(3));
-    player.stepUntil([] { return !Loading::IsActive(); }, "the page");
-    if (any(2) || !tap("Home")) player.back();
-  }
-  void act() {
-    static const char* const extras[] = {"Remove Two Hint", "Popular Answers Hint", "Answer Twice Hint",
-                                         "Like", "Question Card"};
-    if (Loading::IsActive()) return player.stepUntil([] { return !Loading::IsActive(); }, "a reply");
-    if (any(4) == 0 && tap(extras[any(5)])) return;
-    for (const auto& what :
-         {std::string("OK"), std::string("Synchronize"), "Choice " + std::to_string(any(4) + 1),
-          std::string("Continue"), std::string("Play"), std::string("Question Card"),
-          std::string("Tournament Game")})
-      if (tap(what)) return;
-  }
   void rememberAnswers() {
     if (!shown() || !shown()->gameSession || !shown()->gameSession->gameModel) return;
     auto& game = play.game();
@@ -77,9 +33,9 @@ struct DisturbedTournament : Disturbed<TournamentPlayer> {
 TEST_F(DisturbedTournament, EndsWithEveryAnswerCountedOnce) {
   joinFull();
   for (int moves = 0; !over() && moves < 3000; ++moves) {
-    disturb();
+    disturbQuestions({"/tournament/submit", "/tournament/submit", "/tournament/play", "/tournament/fetch"});
     player.step(any(6) * 0.1);
-    act();
+    actOnQuestions({"Tournament Game"});
     rememberAnswers();
   }
   ASSERT_TRUE(over()) << log;

@@ -39,10 +39,6 @@ struct TournamentGame : TournamentPlayer {
     play.goOn();
     play.seeQuestion();
   }
-  void help(const char* hint) {
-    player.tap(hint);
-    player.step(0.7);
-  }
 };
 
 struct TournamentQuestions : TournamentGame, testing::WithParamInterface<const char*> {
@@ -64,7 +60,7 @@ TEST_F(TournamentGame, GoesOnAfterTheProgramHasEndedAtAnyStep) {
   play.start("Continue");
   EXPECT_EQ(game().CurrQuestionIndex(), 2);
   EXPECT_EQ(game().CorrectAnswersCount(), 1);
-  help("Remove Two Hint");
+  play.help("Remove Two Hint");
   play.choose(true);
   player.see("Like");
   player.step(0.5);
@@ -88,7 +84,7 @@ TEST_F(TournamentGame, GoesOnAfterTheProgramHasEndedAtAnyStep) {
 TEST_F(TournamentGame, IsSentOnceWhenThereIsAConnectionAgain) {
   joinFull();
   play.start();
-  help("Popular Answers Hint");
+  play.help("Popular Answers Hint");
   const int before = coins();
   server.loseRequest(kSubmit);
   play.playOn(7);
@@ -164,12 +160,12 @@ TEST_F(TournamentGame, ItsHintsGetDearerAndAreNeverMoreThanThePlayerCanPay) {
   getOnline();
   joinFull();
   play.start();
-  help("Answer Twice Hint");
+  play.help("Answer Twice Hint");
   play.choose(false);
   player.step(0.7);
   EXPECT_TRUE(player.sees("Choice 1")) << "still open";
   answer(true);
-  help("Answer Twice Hint");
+  play.help("Answer Twice Hint");
   play.choose(false);
   player.step(0.7);
   EXPECT_EQ(game().CorrectAnswersCount(), 1);
@@ -242,14 +238,14 @@ TEST_P(TournamentQuestions, AreAskedAndJudged) {
   look("card");
   player.tap("Question Card");
   play.seeQuestion();
-  help("Popular Answers Hint");
+  play.help("Popular Answers Hint");
   look("popular");
   play.choose(false);
   player.step(0.4);
   look("wrong");
   play.goOn();
   play.seeQuestion();
-  help("Remove Two Hint");
+  play.help("Remove Two Hint");
   look("two_removed");
   play.choose(true);
   player.step(0.4);

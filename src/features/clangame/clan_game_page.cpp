@@ -83,7 +83,8 @@ void ClanGamePageController::PullToRefresh() {
 // An event that overtakes the reply knows more. While a round is played the page keeps what is played.
 void ClanGamePageController::Fetch() {
   auto fetched = [heard = eventsHeard_](ClanGamePageController& page, const Json& reply) {
-    if (page.live()) heard == page.eventsHeard_ ? page.OnGameFetched(reply) : page.Fetch();
+    if (page.live() && !page.isPlaying_)
+      heard == page.eventsHeard_ ? page.OnGameFetched(reply) : page.Fetch();
   };
   clanGame_->FetchGame({this, fetched}, {});
 }
@@ -112,8 +113,16 @@ void ClanGamePageController::OpenRoundPlay(std::shared_ptr<ClanRoundModel> round
                                            std::shared_ptr<ClanGame> game) {
   if (!alive()) return;  // a late reply: everything begins anew
   clanGame_ = game;
-  if (auto* screen = SceneNavigator::OpenFrozenState(gamePlay, {.bars = NoBars}))
-    screen->Setup(std::move(round), std::move(game), {this, &ClanGamePageController::RefreshPage});
+  auto* screen = SceneNavigator::OpenFrozenState(gamePlay, {.bars = NoBars});
+  if (!screen) return;
+  isPlaying_ = true;
+  screen->Setup(std::move(round), std::move(game), {this, &ClanGamePageController::OnRoundDone});
+}
+
+void ClanGamePageController::OnRoundDone() {
+  isPlaying_ = false;
+  RefreshPage();
+  Fetch();
 }
 
 void ClanGamePageController::SyncRound(ClanRoundModel& round) {
@@ -190,8 +199,8 @@ void ClanGamePageController::hear(PushEventType type, const Json& event) {
 
 void ClanGamePageController::describe(Describe& t) {
   using C = ClanGamePageController;
-  t.members<&C::header, &C::cellParent, &C::roundCell, &C::refreshControl, &C::questionPreviewPopupSlider>()
-      .optional<&C::gamePlay>()
+  t.members<&C::header, &C::cellParent, &C::roundCell, &C::refreshControl, &C::gamePlay,
+            &C::questionPreviewPopupSlider>()
       .handlers<&C::PullToRefresh, &C::RequestToFetchClan>();
 }
 

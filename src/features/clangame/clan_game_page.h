@@ -36,6 +36,7 @@ class ClanGamePageController : public Component {
 
   void StartRound(ClanRoundModel& round);
   void OpenRoundPlay(std::shared_ptr<ClanRoundModel> round, std::shared_ptr<ClanGame> game);
+  void OnRoundDone();
   void SyncRound(ClanRoundModel& round);
   void OnRefused(const Json& reply);
   void GetQuestionForReview(ClanRoundModel& round);
@@ -47,6 +48,7 @@ class ClanGamePageController : public Component {
   std::shared_ptr<ClanGame> clanGame_;
   std::vector<Ref<ClanGameRoundController>> roundCells_;
   int eventsHeard_ = 0;
+  bool isPlaying_ = false;  // a round, over this page
 };
 
 }  // namespace velmora

@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/component.h"
+#include "features/clangame/answer_status_bar.h"
+#include "features/questions/question_gameplay.h"
 #include "model/clan_game.h"
 
 namespace velmora {
@@ -10,14 +11,41 @@ namespace velmora {
 //     screen->Setup(round, clanGame, {this, &ClanGamePageController::RefreshPage});
 //
 // When the round is sent, or couldn't be, it goes back to the navigator's entry "ClanGamePage".
-class ClanGamePlayController : public Component {
+class ClanGamePlayController : public QuestionGameplay {
  public:
-  void Setup(std::shared_ptr<ClanRoundModel> round, std::shared_ptr<ClanGame> game, Action onDone);
+  Ref<ClanGamePlayAnswerStatusBar> clanGamePlayAnswerStatusBar;
+  Ref<Label> ownScoreText, opponentScoreText;
+  Ref<Label> ownClanText, opponentClanText;
+
+  std::shared_ptr<ClanRoundModel> round;
+  std::shared_ptr<ClanGame> game;
+
+  void Setup(std::shared_ptr<ClanRoundModel> played, std::shared_ptr<ClanGame> ofGame, Action onDone);
+
+  void enabled() override;
+  void disabled() override;
+  static void describe(Describe& t);
 
  private:
-  std::shared_ptr<ClanRoundModel> round_;
-  std::shared_ptr<ClanGame> game_;
+  bool HasNextQuestion() const override { return round->HasNextQuestion(); }
+  Question NextQuestion() override;
+  void StartClock() override;
+  QuestionChoicesPanel::HintCosts HintCosts() const override { return round->HintCosts(); }
+  int UsedCoins() const override { return round->usedCoins; }
+  void UseHint(HintType hint) override { round->UseHint(hint); }
+  void TakeAnswer(int choice) override;
+  void TakeRating(int rate) override;
+  void TakeReport(int reasonId) override;
+  void Submit() override;
+
+  void ShowProgress();
+  void runClock(float seconds);
+  void timeIsUp(bool away);
+  void close(const Json& failure);
+  void LogSubmitAnswer() const;
+
   Action onDone_;
+  int64_t leftAt_ = 0;  // for another page, in real time
 };
 
 }  // namespace velmora

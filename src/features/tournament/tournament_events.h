@@ -4,9 +4,6 @@
 // What analytics hear of games in tournaments.
 namespace velmora::TournamentEvents {
 
-void HintUsed(const TournamentGameModel& game, const tournament::Question& question);
-void QuestionReported(const tournament::Question& question);
-void QuestionShared(const tournament::Question& question);
 // `playersBefore`: those who were through when this game began, `secondsBefore`: how long the tournament had
 // lasted by then.
 void Submitted(const TournamentGameModel& game, int playersBefore, int64_t secondsBefore);

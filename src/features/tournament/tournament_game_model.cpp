@@ -54,7 +54,7 @@ void TournamentGameModel::UseHint(HintType hint) {
 
 void TournamentGameModel::SetQuestionShowTime() { questionShowTime_ = lastTimeMark_ = now(); }
 
-bool TournamentGameModel::ChooseAnswer(int choiceIndex) {
+void TournamentGameModel::ChooseAnswer(int choiceIndex) {
   Question& question = CurrQuestion();
   const bool right = choiceIndex >= 0 && choiceIndex + 1 == question.answer;
   question.status = right             ? TournamentQuestionStatus::TRUE
@@ -63,7 +63,6 @@ bool TournamentGameModel::ChooseAnswer(int choiceIndex) {
   question.userAnswerIndex = choiceIndex;
   question.time = static_cast<int>(now() - questionShowTime_);
   if (right) ++game_.correctAnswersCount;
-  return right;
 }
 
 void TournamentGameModel::SaveDataToFile(int index, bool needsSync, bool updateTime) {

@@ -39,7 +39,7 @@ class TournamentGameModel : public std::enable_shared_from_this<TournamentGameMo
   void UseHint(HintType hint);
 
   void SetQuestionShowTime();          // from here the clock counts
-  bool ChooseAnswer(int choiceIndex);  // from 0; -1: none in time. True for the right one, which scores
+  void ChooseAnswer(int choiceIndex);  // from 0; -1: none in time
 
   // The game with that question as the next one. `needsSync`: it is over and still to be sent. `updateTime`:
   // the seconds since the question was shown, or since the last such save, are used up.

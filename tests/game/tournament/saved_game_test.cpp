@@ -102,7 +102,7 @@ TEST_F(SavedGame, GoesOnWithTheTimeAndThePricesThatItHad) {
   first->SetQuestionShowTime();
   first->UseHint(HintType::removeTwoWrong);
   Clock::advance(10);
-  EXPECT_TRUE(first->ChooseAnswer(1));
+  first->ChooseAnswer(1);
   first->IncreaseCurrQuestionIndex();
   first->SaveDataToFile(first->CurrQuestionIndex(), false, true);
   Clock::advance(1000);
