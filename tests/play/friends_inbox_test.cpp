@@ -99,6 +99,16 @@ TEST_F(Inbox, KeepsWhatComesWhileThePlayerIsAway) {
   EXPECT_TRUE(player.sees("No_Requests"));
 }
 
+TEST_F(Inbox, TakesNoTapThatWasMeantForTheGames) {
+  invites(layla);
+  hear(kWantsAGame);
+  player.step(0.25);
+  const Rect reject = player.find("Reject").screenRect();
+  player.tapAt({reject.x + reject.width / 2, reject.y + reject.height / 2});
+  player.settle();
+  EXPECT_TRUE(player.sees(kWantsAGame));
+}
+
 TEST_F(Inbox, LeavesOtherPagesAlone) {
   press("Settings");
   invites(layla);
