@@ -6,7 +6,6 @@
 #include "config/server_paths.h"
 #include "core/log.h"
 #include "core/payload_cipher.h"
-#include "model/clan_badges.h"
 #include "model/clan_game.h"
 #include "model/clan_model.h"
 #include "model/current_game_holder.h"
@@ -173,9 +172,8 @@ void ClanRoundModel::taken(const Json& data, ClanGame& game) {
   game.myClanScore = data["new_score"].toInt(game.myClanScore) + CountMyCorrectAnswers();
   auto& coin = *LocalPlayer::GetInstance().coin;
   coin.SetAmount(data["player_coins"].toInt(coin.amount));
-  if (data["can_play"].empty()) return;
-  const bool canPlay = ClanBadges::CanPlayClanGame = data["can_play"].toBool(false);
-  if (const auto& clan = CurrentGameHolder::CurrentClan) clan->canPlay = canPlay;
+  if (const auto& clan = CurrentGameHolder::CurrentClan)
+    clan->canPlay = data["can_play"].toBool(clan->canPlay);
 }
 
 }  // namespace velmora

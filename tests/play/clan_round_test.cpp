@@ -1,4 +1,5 @@
 #include "core/utils.h"
+#include "features/clan/clan_main.h"
 #include "features/settings/deep_link_manager.h"
 #include "support/clan_round_fixture.h"
 
@@ -177,6 +178,20 @@ TEST_F(ClanRounds, AreLostWithTheirGame) {
   EXPECT_TRUE(player.sees("Clan_Game_Finished"));
   EXPECT_FALSE(offers("Synchronize"));
   EXPECT_FALSE(ClanGame::HasUnsentRounds(screen().game->gameId));
+}
+
+TEST_F(ClanRounds, LeadBackWhoeverIsRemovedFromTheClanMeanwhile) {
+  PlayerClient leader(server.settings());
+  leader.signUp();
+  server.joinClan(leader.id, clan, "OWNER");
+  start();
+  answer(true);
+  leader.remove(me().id);
+  player.waitFor([this] { return !me().HasClan(); }, "the removal");
+  playOn(5);
+  press("OK");
+  leave();
+  EXPECT_TRUE(Stage::get().find<WithoutClanController>()) << "they may look for another one";
 }
 
 // The pictures are there to be looked at.

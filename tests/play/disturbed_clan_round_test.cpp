@@ -38,6 +38,8 @@ TEST_F(DisturbedClanRound, EndsWithEveryAnswerCountedOnce) {
     rememberAnswers();
   }
   ASSERT_TRUE(over()) << log;
+  server.loseRequest("");
+  server.loseReply("");
   const std::string shown = score();
   for (player.settle(); !SceneNavigator::IsAtMainScreen(); player.settle()) player.back();
   const int coinsLeft = coins();
