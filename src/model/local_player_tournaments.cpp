@@ -27,13 +27,15 @@ auto find(std::vector<TournamentGameCellData>& list, int64_t id) {
   return std::find_if(list.begin(), list.end(), [id](const auto& one) { return one.id == id; });
 }
 
-// Only the leader stays on the list: the one before, or the player of the event who has overtaken them.
-std::vector<tournament::Player> leader(const TournamentGameCellData& old, const Json& event) {
-  std::vector<tournament::Player> first(old.players.begin(), old.players.begin() + !old.players.empty());
-  if (event["player"].empty()) return first;
-  tournament::Player newcomer(event["player"]);
-  if (first.empty() || newcomer.standing() < first[0].standing()) first = {newcomer};
-  return first;
+// Only the leader stays on the list: one of those before, or the player of the event.
+std::vector<tournament::Player> leader(TournamentGameCellData old, const Json& event) {
+  if (!event["player"].empty()) {
+    const tournament::Player heard(event["player"]);
+    std::erase_if(old.players, [&](const auto& each) { return each.player.id == heard.player.id; });
+    old.players.push_back(heard);
+  }
+  if (old.players.empty()) return {};
+  return {old.leader()};
 }
 
 }  // namespace

@@ -20,8 +20,8 @@ Player::Player(const Json& json)
       gave_up(json["gave_up"].toBool(false)) {}
 
 std::pair<int, int> Player::standing() const {
-  constexpr int kNotPlayed = std::numeric_limits<int>::max();  // whoever hasn't used any time
-  return {-std::max(score, 0), total_answer_time > 0 ? total_answer_time : kNotPlayed};
+  constexpr int kLast = std::numeric_limits<int>::max();
+  return {-std::max(score, 0), total_answer_time > 0 ? total_answer_time : kLast - !gave_up};
 }
 
 std::vector<Player> players(const Json& json) {
@@ -42,5 +42,10 @@ TournamentGameCellData::TournamentGameCellData(const Json& json)
       my_turn_played(json["my_turn_played"].toBool(false)),
       my_gave_up(json["my_gave_up"].toBool(false)),
       players(tournament::players(json["players"])) {}
+
+tournament::Player TournamentGameCellData::leader() const {
+  const auto first = std::ranges::min_element(players, {}, &tournament::Player::standing);
+  return first == players.end() ? tournament::Player() : *first;
+}
 
 }  // namespace velmora

@@ -32,7 +32,8 @@ struct Player {
 
   Player() = default;
   explicit Player(const Json& json);
-  // The less, the further ahead: right answers count, and of equals the faster is better.
+  // The less, the further ahead: right answers count, and of equals the faster is better. Whoever hasn't used
+  // any time may still play, unless they have given up.
   std::pair<int, int> standing() const;
 };
 
@@ -48,10 +49,11 @@ struct TournamentGameCellData {
   int64_t remaining_time = 0;  // Unix time at which playing ends
   int my_score = 0;
   bool my_turn_played = false, my_gave_up = false;
-  std::vector<tournament::Player> players;  // the leader first
+  std::vector<tournament::Player> players;  // events leave only the leader
 
   TournamentGameCellData() = default;
   explicit TournamentGameCellData(const Json& json);
+  tournament::Player leader() const;  // an empty one when nobody is known
 };
 
 // An event about somebody's part in a tournament.

@@ -26,7 +26,7 @@ void FailureCallBack(const Json& reply) {
 void TournamentGameCellScript::Setup(const TournamentGameCellData& tournament, Node& parent) {
   cellData_ = tournament;
   pageParent_ = parent;
-  const auto leader = tournament.players.empty() ? tournament::Player() : tournament.players.front();
+  const auto leader = tournament.leader();
   topUsername->setText(leader.player.name);
   avatar->CreateAvatar(leader.player.avatar);
   ShowStatus();

@@ -81,11 +81,12 @@ TEST_P(TournamentPages, RankByScoreAndThenByTime) {
   shown.players = {participant(1),        participant(2, 5, 40), participant(kMe, 5, 30),
                    participant(4, 7, 90), participant(5, 0, 60), participant(6, 5, 30),
                    participant(7)};
+  shown.players[0].gave_up = true;
   ranking.Setup(shown);
   std::string order;
   for (const auto& each : ranking.places())
     order += std::to_string(each.player.player.id) + " is " + std::to_string(each.place + 1) + ", ";
-  EXPECT_EQ(order, "4 is 1, 3 is 2, 6 is 2, 2 is 4, 5 is 5, 1 is 6, 7 is 7, ");
+  EXPECT_EQ(order, "4 is 1, 3 is 2, 6 is 2, 2 is 4, 5 is 5, 7 is 6, 1 is 7, ");
 }
 
 TEST_P(TournamentPages, TellOnceThatTheTimeIsOver) {
