@@ -145,7 +145,8 @@ Json giveOnce(Call& call) {
   auto told = once(call, tap(call), give);
   const auto& me = call.me();
   const auto member = memberView(call.world, me);
-  return told.set("player_xp", me.xp)
+  return addMayPlay(call.world, me, std::move(told))
+      .set("player_xp", me.xp)
       .set("player_coins", me.coins)
       .set("allowed_play_times", me.tickets)
       .set("clan_coins", clanOf(call.world, me).coins)

@@ -65,7 +65,10 @@ void ClanMemberModel::ApplyDonationResult(const Json& data) {
   player.SetCurrentXp(data["player_xp"].toInt(player.currentXp));
   player.coin->SetAmount(data["player_coins"].toInt(player.coin->amount));
   allowedPlayTimes = data["allowed_play_times"].toInt(allowedPlayTimes);
-  if (const auto& clan = CurrentGameHolder::CurrentClan) clan->coins = data["clan_coins"].toInt(clan->coins);
+  if (const auto& clan = CurrentGameHolder::CurrentClan) {
+    clan->coins = data["clan_coins"].toInt(clan->coins);
+    clan->canPlay = data["can_play"].toBool(clan->canPlay);
+  }
   weeklyDonation = data["weekly_donation"].toInt(weeklyDonation);
   playerTodayDonation = data["player_daily_donation"].toInt(playerTodayDonation);
 }

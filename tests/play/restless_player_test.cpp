@@ -99,7 +99,12 @@ struct RestlessPlayer : Game {
                            "/clan/leave",
                            "/clan/new",
                            "/clan/edit",
-                           "/clan/donate"};
+                           "/clan/donate",
+                           "/clan/game/random",
+                           "/clan/game/fetch",
+                           "/clan/game/play",
+                           "/clan/game/submit",
+                           "/clan/game/claim"};
     const std::string path = paths[below(std::size(paths))];
     server.refuse("");
     const char* what[] = {"refused", "lost request", "lost reply", "tokens", "level", "expired"};
@@ -129,11 +134,13 @@ struct RestlessPlayer : Game {
     ASSERT_FALSE(buttons().empty()) << history();
   }
   // A mode that opens at that level, led back to by those buttons.
-  void rushThrough(int level, std::initializer_list<const char*> ways) {
+  void rushThrough(
+      int level, std::initializer_list<const char*> ways, const std::function<void()>& prepare = [] {}) {
     signUp();
     id = me().id;
     server.setPlayer(id, "level", level);
     server.setPlayer(id, "coins", 5000);
+    prepare();
     TutorialProgressFile::SetAll(true);
     close();
     open();
@@ -163,6 +170,10 @@ TEST_F(RestlessPlayer, NeverGetsStuckInTournaments) {
 }
 
 TEST_F(RestlessPlayer, NeverGetsStuckInClans) { rushThrough(8, {"Clan", "Clan Profile", "Join Clan"}); }
+
+TEST_F(RestlessPlayer, NeverGetsStuckInGamesOfClans) {
+  rushThrough(8, {"Clan", "Clan Game", "Yes", "Play Round"}, [this] { server.readyClan(id); });
+}
 
 }  // namespace
 }  // namespace velmora

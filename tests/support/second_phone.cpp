@@ -3,6 +3,7 @@
 #include "app/match_player.h"
 #include "config/app_constants.h"
 #include "core/files.h"
+#include "support/clan_game_play.h"
 #include "support/phone.h"
 #include "support/tournament_play.h"
 #include "ui/tutorial_progress_file.h"
@@ -15,6 +16,7 @@ using namespace velmora;
 struct ObedientPhone : Phone {
   MatchPlayer match{player};
   TournamentPlay tournament{player};
+  ClanGamePlay clanGame{player};
 
   void start() {
     signUp();
@@ -55,6 +57,7 @@ struct ObedientPhone : Phone {
       tournament.start();
       tournament.playOn(std::stoi(first));
     }
+    if (what == "play clan round") clanGame.playRound(std::stoi(first), std::stoi(second));
     if (what == "picture") player.picture(first);
     player.step(0.6);  // a page listens from half a second on
     player.settle();

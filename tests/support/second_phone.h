@@ -23,6 +23,10 @@ class SecondPhone {
   void restart() { tell("restart"); }
   void playRound(int correct) { tell("play", std::to_string(correct)); }
   void playTournament(int correct) { tell("play tournament", std::to_string(correct)); }
+  // Of the game between clans whose page is on the screen: its number, from 1, and so many of ten answers.
+  void playClanRound(int number, int correct) {
+    tell("play clan round", std::to_string(number), std::to_string(correct));
+  }
   void picture(const std::string& png) { tell("picture", png); }
 
   int64_t id = 0;

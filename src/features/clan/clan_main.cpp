@@ -5,6 +5,7 @@
 #include "features/clan/clan_ads_page.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
+#include "ui/bars/tab_bar.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
@@ -79,8 +80,9 @@ void ClanMainController::Setup() {
     shownPage_->Setup();
 }
 
-// The clan's page begins anew, while a search for a clan goes on.
+// The clan's page begins anew, while a search for a clan goes on. What has been counted meanwhile is seen now.
 void ClanMainController::OnBack() {
+  TabBar::Find()->Clan_OnClick();
   if (fits() && shownPage_ == withClanController.get()) withClanController->Setup();
 }
 

@@ -40,17 +40,17 @@ void ClanGamePageController::Open(const AbstractClanGame& game, Ref<Node> parent
 }
 
 void ClanGamePageController::Setup(std::shared_ptr<ClanGame> game) {
-  clanGame_ = std::move(game);
+  clanGame = std::move(game);
   RefreshPage();
   listen();
   const bool complete = std::ranges::none_of(
-      clanGame_->rounds, [](const auto& round) { return CategoryInfo(round->categoryId).title().empty(); });
+      clanGame->rounds, [](const auto& round) { return CategoryInfo(round->categoryId).title().empty(); });
   if (!complete) tell("Error", Localization::GetText("Error_Fetching_Data"));
 }
 
 // The cells stay, and with them the place in the list.
 void ClanGamePageController::RefreshPage() {
-  const auto& rounds = clanGame_->rounds;
+  const auto& rounds = clanGame->rounds;
   if (roundCells_.size() != rounds.size()) {
     roundCells_.clear();
     HierarchyUtils::FillList<ClanGameRoundController>(
@@ -64,9 +64,9 @@ void ClanGamePageController::RefreshPage() {
   const auto& clan = CurrentGameHolder::CurrentClan;
   const bool canPlay = clan && clan->CanPlayNow();
   for (size_t i = 0; i < rounds.size(); ++i) roundCells_[i]->Setup(rounds[i], canPlay);
-  clanGame_->RecalculateMyScore();
-  clanGame_->RecalculateOpponentScore();
-  header->Setup(*clanGame_);
+  clanGame->RecalculateMyScore();
+  clanGame->RecalculateOpponentScore();
+  header->Setup(*clanGame);
 }
 
 // ---- What the server knows
@@ -77,33 +77,32 @@ void ClanGamePageController::PullToRefresh() {
     page.refreshControl->EndRefreshing();
     LinkPopup::Setup(reply);
   };
-  clanGame_->FetchGame(wait.then(&ClanGamePageController::OnGameFetched), wait.then(failed));
+  clanGame->FetchGame(wait.then(&ClanGamePageController::OnGameFetched), wait.then(failed));
 }
 
-// An event that overtakes the reply knows more. While a round is played the page keeps what is played.
+// What happens before the reply comes may be news to it. While a round is played the game stays as it is.
 void ClanGamePageController::Fetch() {
-  auto fetched = [heard = eventsHeard_](ClanGamePageController& page, const Json& reply) {
-    if (page.live() && !page.isPlaying_)
-      heard == page.eventsHeard_ ? page.OnGameFetched(reply) : page.Fetch();
+  auto fetched = [known = changes_](ClanGamePageController& page, const Json& reply) {
+    if (!page.playsRound_) known == page.changes_ ? page.OnGameFetched(reply) : page.Fetch();
   };
-  clanGame_->FetchGame({this, fetched}, {});
+  clanGame->FetchGame({this, fetched}, {});
 }
 
 void ClanGamePageController::OnGameFetched(const Json& reply) {
-  clanGame_ = std::make_shared<ClanGame>(reply["data"], clanGame_->myClan);
+  clanGame = std::make_shared<ClanGame>(reply["data"], clanGame->myClan);
   RefreshPage();
   refreshControl->EndRefreshing();
 }
 
 void ClanGamePageController::RequestToFetchClan() {
-  ClanProfilePopup::Open(clanGame_->opponent, JoinRequestSource::NORMAL, node().root());
+  ClanProfilePopup::Open(clanGame->opponent, JoinRequestSource::NORMAL, node().root());
 }
 
 // ---- The player's rounds
 
 void ClanGamePageController::StartRound(ClanRoundModel& round) {
   const Waiting wait(*this);
-  auto play = [round = round.shared_from_this(), game = clanGame_](ClanGamePageController& page) {
+  auto play = [round = round.shared_from_this(), game = clanGame](ClanGamePageController& page) {
     page.OpenRoundPlay(round, game);
   };
   round.StartRound(wait.then(play), wait.then(&ClanGamePageController::OnRefused));
@@ -112,22 +111,24 @@ void ClanGamePageController::StartRound(ClanRoundModel& round) {
 void ClanGamePageController::OpenRoundPlay(std::shared_ptr<ClanRoundModel> round,
                                            std::shared_ptr<ClanGame> game) {
   if (!alive()) return;  // a late reply: everything begins anew
-  clanGame_ = game;
   auto* screen = SceneNavigator::OpenFrozenState(gamePlay, {.bars = NoBars});
   if (!screen) return;
-  isPlaying_ = true;
+  playsRound_ = true;
+  clanGame = game;
   screen->Setup(std::move(round), std::move(game), {this, &ClanGamePageController::OnRoundDone});
 }
 
+// Sent or not.
 void ClanGamePageController::OnRoundDone() {
-  isPlaying_ = false;
+  playsRound_ = false;
+  ++changes_;
   RefreshPage();
   Fetch();
 }
 
 void ClanGamePageController::SyncRound(ClanRoundModel& round) {
   const Waiting wait(*this);
-  round.SubmitAnswers(clanGame_, wait.then(&ClanGamePageController::RefreshPage),
+  round.SubmitAnswers(clanGame, wait.then(&ClanGamePageController::OnRoundDone),
                       wait.then(&ClanGamePageController::OnRefused));
 }
 
@@ -162,7 +163,7 @@ void ClanGamePageController::ShowQuestionsForReview(const ClanRoundModel& round)
 // ---- What the server tells meanwhile
 
 void ClanGamePageController::enabled() {
-  if (!clanGame_) return;
+  if (!clanGame) return;
   listen();
   Fetch();
 }
@@ -182,11 +183,11 @@ void ClanGamePageController::listen() {
 }
 
 void ClanGamePageController::hear(PushEventType type, const Json& event) {
-  if (event["game_id"].toInt64(clanGame_->gameId) != clanGame_->gameId) return;
-  ++eventsHeard_;
+  if (event["game_id"].toInt64(clanGame->gameId) != clanGame->gameId) return;
+  ++changes_;
   if (type == Clan_GAME_FINISHED) return Fetch();
   const Json &played = event["clanRound"], &player = event["clan_member"]["player"];
-  const auto round = clanGame_->GetRoundById(event["round_id"].toInt64(played["id"].toInt64(0)));
+  const auto round = clanGame->GetRoundById(event["round_id"].toInt64(played["id"].toInt64(0)));
   if (!round || player["id"].toInt64(0) == LocalPlayer::GetInstance().id) return;
   if (type == Clan_GAME_PLAYER_BUSY)
     round->TakeOurPlayer(player);

@@ -18,6 +18,8 @@ class ClanGamePageController : public Component {
   Ref<ClanGamePlayController> gamePlay;
   Ref<Node> questionPreviewPopupSlider;  // template
 
+  std::shared_ptr<ClanGame> clanGame;
+
   // Brings the game before it shows it, among the pages below `parent`.
   static void Open(const AbstractClanGame& game, Ref<Node> parent);
   void Setup(std::shared_ptr<ClanGame> game);
@@ -45,10 +47,9 @@ class ClanGamePageController : public Component {
   void listen();
   void hear(PushEventType type, const Json& event);
 
-  std::shared_ptr<ClanGame> clanGame_;
   std::vector<Ref<ClanGameRoundController>> roundCells_;
-  int eventsHeard_ = 0;
-  bool isPlaying_ = false;  // a round, over this page
+  bool playsRound_ = false;
+  int changes_ = 0;  // that a reply may not know yet
 };
 
 }  // namespace velmora
