@@ -40,6 +40,17 @@ TEST_F(LateTournament, WaitsForWhoeverGoesOnJustBeforeItsEnd) {
   EXPECT_EQ(page().gameSession->GetPlayerData(me().id)->score, 4);
 }
 
+TEST_F(LateTournament, SaysWhyAGameNoLongerCounts) {
+  joinFull();
+  play.start();
+  server.letPass(4000);
+  play.playOn(12);
+  EXPECT_TRUE(player.sees("انتهت هذه البطولة."));
+  press("OK");
+  EXPECT_TRUE(player.sees("Finished"));
+  EXPECT_FALSE(player.sees("Synchronize"));
+}
+
 TEST_F(LateTournament, IsOverAlsoWithoutAConnection) {
   joinFull();
   server.refuse("/tournament/fetch");

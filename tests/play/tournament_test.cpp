@@ -243,6 +243,8 @@ TEST_F(Tournament, IsSentAgainUntilTheServerHasIt) {
   play.start();
   server.refuse("/tournament/submit", "ليس الآن");
   play.playOn(5);
+  EXPECT_TRUE(player.sees("ليس الآن"));
+  press("OK");
   EXPECT_TRUE(player.sees("Synchronize"));
   EXPECT_EQ(page().gameSession->GetPlayerData(me().id)->score, 5);
   leave();

@@ -103,14 +103,16 @@ void TournamentGameplayController::TakeReport(int reasonId) {
 
 void TournamentGameplayController::Submit() {
   const Waiting wait(*this);
-  game_->Submit(wait.then([](TournamentGameplayController& screen) { screen.close(true); }),
-                wait.then([](TournamentGameplayController& screen) { screen.close(false); }));
+  game_->Submit(wait.then([](TournamentGameplayController& screen) { screen.close({}); }),
+                wait.then([](TournamentGameplayController& screen, const Json& why) { screen.close(why); }));
 }
 
-// When it could not be sent, the tournament's page offers to send it again.
-void TournamentGameplayController::close(bool taken) {
-  LeaveFor("TournamentRanking", [taken, done = onFinished_] {
+// When it could not be sent, the tournament's page offers to send it again. A refusal has a reason to tell.
+void TournamentGameplayController::close(const Json& failure) {
+  LeaveFor("TournamentRanking", [failure, done = onFinished_] {
+    const bool taken = failure.isNull();
     done(taken);
+    if (failure.has("status")) LinkPopup::Setup(failure);
     if (taken && ServerFlags::tournamentInterstitialMode == TournamentInterstitialMode::ACTIVE)
       AdsManager::Instance().ShowInterstitial(AdPlacementIds::TournamentInterstitialZone);
   });

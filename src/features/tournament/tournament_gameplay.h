@@ -42,7 +42,7 @@ class TournamentGameplayController : public QuestionGameplay {
   void ShowProgress();
   void timeIsUp(bool away);
   void save(bool updateTime);
-  void close(bool taken);
+  void close(const Json& failure);  // null when the server has taken the game
 
   std::shared_ptr<TournamentGameModel> game_;
   Callback<bool> onFinished_;
