@@ -217,9 +217,16 @@ TEST_F(ClanGameTest, CanBeTied) {
   play.playRound(1, 4);
   leave();
   press("Home");
+  server.almostNextLevel(me().id);
   server.endClanGame(clan, 0);
   hear("Tie");
+  press("Share");
+  EXPECT_TRUE(player.sees("ShareSheet"));
+  press("Close");
   press("Claim");
+  EXPECT_TRUE(player.sees("Level Up"));
+  press("Continue");
+  EXPECT_FALSE(player.sees("Claim"));
 }
 
 TEST_F(ClanGameTest, SaysWhyItCannotBeStarted) {
@@ -287,6 +294,7 @@ TEST_F(ClanGameTest, GivesARoundToTheFirstWhoTapsIt) {
 
 TEST_F(ClanGameTest, IsFollowedWhateverLiesOverIt) {
   begin();
+  refuse("/clan/game/fetch", [this] { press("Clan Game"); });
   press("Clan Game");
   press("Other Clan");
   server.memberPlays(clan, {.correct = 7});
@@ -302,6 +310,12 @@ TEST_F(ClanGameTest, IsFollowedWhateverLiesOverIt) {
   server.memberPlays(clan, {.correct = 10});
   play.playOn(6);
   hearScore("24:2");
+
+  server.broker(false);
+  server.memberPlays(clan, {.correct = 5});
+  player.drag({540, 900}, {540, 1500});
+  player.settle();
+  EXPECT_EQ(score(), "29:2");
 }
 
 TEST_F(ClanGameTest, OffersToSendWhatHasNotArrived) {

@@ -85,20 +85,16 @@ void ClanProfilePopup::describe(Describe& t) {
 }
 
 void ClanPopupMemberCell::FillCell(const ClanMemberModel& member, int place) {
-  index->setText(std::to_string(place));
-  username->setText(member.username);
-  level->setText(std::to_string(member.level));
-  memberType->setKey(nameOf(member.role));
+  ShowMember(member, place);
   score->setText(std::to_string(member.score));
   weeklyDonation->setText(std::to_string(member.weeklyDonation));
-  avatar->CreateAvatar(*member.avatar);
   cellButton->setOn(!member.IsLocalPlayer());
 }
 
 void ClanPopupMemberCell::describe(Describe& t) {
   using C = ClanPopupMemberCell;
-  t.members<&C::index, &C::username, &C::level, &C::memberType, &C::score, &C::weeklyDonation, &C::avatar,
-            &C::cellButton>();
+  ClanMemberRow::describe(t);
+  t.members<&C::score, &C::weeklyDonation, &C::cellButton>();
 }
 
 }  // namespace velmora

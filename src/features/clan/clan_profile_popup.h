@@ -1,8 +1,7 @@
 #pragma once
-#include "engine/label.h"
+#include "features/clan/clan_member_row.h"
 #include "features/profile/player_popup.h"
 #include "model/clan_model.h"
-#include "ui/avatar_controller.h"
 
 namespace velmora {
 
@@ -37,10 +36,9 @@ class ClanProfilePopup : public Component {
 };
 
 // One of its members. A tap offers what can be done with them.
-class ClanPopupMemberCell : public Component {
+class ClanPopupMemberCell : public ClanMemberRow {
  public:
-  Ref<Label> index, username, level, memberType, score, weeklyDonation;
-  Ref<AvatarController> avatar;
+  Ref<Label> score, weeklyDonation;
   Ref<Button> cellButton;
 
   void FillCell(const ClanMemberModel& member, int place);

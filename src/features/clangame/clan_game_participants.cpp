@@ -28,29 +28,22 @@ void ClanGameParticipantPopup::describe(Describe& t) {
 
 // ---- A member
 
-void ClanGameParticipantCell::ScrollCellIndex(int index) {
+void ClanGameParticipantCell::ScrollCellIndex(int row) {
   const auto& clan = CurrentGameHolder::CurrentClan;
-  if (!clan || static_cast<size_t>(index) >= clan->members.size()) return;
-  SetupCell(*clan->members[static_cast<size_t>(index)]);
-  indexText->setText(std::to_string(index + 1));
-}
-
-void ClanGameParticipantCell::SetupCell(const ClanMemberModel& member) {
+  if (!clan || static_cast<size_t>(row) >= clan->members.size()) return;
+  const ClanMemberModel& member = *clan->members[static_cast<size_t>(row)];
+  ShowMember(member, row + 1);
   userLabel->setColor(*ThemeColors::ByName(member.IsLocalPlayer() ? "mint" : "white"));
   deactiveLabel->setActive(!member.isActive || member.allowedPlayTimes == 0);
   statusText->setKey(member.isActive ? "I_Am" : "Im_Not");
   statusText->setColor(member.isActive ? activeStatusColor : deactiveStatusColor);
-  avatar->CreateAvatar(*member.avatar);
-  UsernameText->setText(member.username);
-  roleText->setKey(nameOf(member.role));
   ticketsText->setText(std::to_string(member.allowedPlayTimes));
-  levelText->setText(std::to_string(member.level));
 }
 
 void ClanGameParticipantCell::describe(Describe& t) {
   using C = ClanGameParticipantCell;
-  t.members<&C::avatar, &C::indexText, &C::UsernameText, &C::roleText, &C::levelText, &C::statusText,
-            &C::ticketsText, &C::activeStatusColor, &C::deactiveStatusColor, &C::userLabel,
+  ClanMemberRow::describe(t);
+  t.members<&C::statusText, &C::ticketsText, &C::activeStatusColor, &C::deactiveStatusColor, &C::userLabel,
             &C::deactiveLabel>();
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/image.h"
-#include "engine/label.h"
 #include "engine/recycling_list.h"
+#include "features/clan/clan_member_row.h"
 #include "features/clan/clan_view.h"
-#include "ui/avatar_controller.h"
 
 namespace velmora {
 
@@ -20,19 +19,15 @@ class ClanGameParticipantPopup : public ClanView {
   void ShowClan(ClanModel& clan) override;
 };
 
-class ClanGameParticipantCell : public Component, public ListCell {
+class ClanGameParticipantCell : public ClanMemberRow, public ListCell {
  public:
-  Ref<AvatarController> avatar;
-  Ref<Label> indexText, UsernameText, roleText, levelText, statusText, ticketsText;
+  Ref<Label> statusText, ticketsText;
   Color activeStatusColor, deactiveStatusColor;
   Ref<Image> userLabel;     // the ground, which marks the player's own row
   Ref<Node> deactiveLabel;  // lies over those who will not play
 
-  void ScrollCellIndex(int index) override;
+  void ScrollCellIndex(int row) override;
   static void describe(Describe& t);
-
- private:
-  void SetupCell(const ClanMemberModel& member);
 };
 
 }  // namespace velmora
