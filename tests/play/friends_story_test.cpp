@@ -85,6 +85,7 @@ TEST_F(Story, OfTwoFriends) {
   comeBack();
   player.settle();
   press("Inbox");
+  player.step(0.5);  // what has just come up takes no touches yet
   press("Requests");
   press("Accept");
   EXPECT_TRUE(player.sees("No_Requests"));

@@ -17,7 +17,8 @@ namespace {
 struct RestlessPlayer : Game {
   std::mt19937 random = randomNumbers();
   std::vector<std::string> done;
-  int64_t id = 0;  // also while the game starts anew
+  int64_t id = 0;    // also while the game starts anew
+  double pause = 0;  // in seconds, after each rush
   std::function<bool(const std::string&)> opener =
       std::exchange(Links::opener, [](const std::string&) { return true; });
 
@@ -152,6 +153,7 @@ struct RestlessPlayer : Game {
         if (const Node* button = player.look(way); button && std::ranges::count(buttons(), button))
           press(way);
       rush();
+      if (pause > 0) pass(pause);
     }
   }
 };
@@ -167,6 +169,13 @@ TEST_F(RestlessPlayer, NeverGetsStuckInRecordMode) { rushThrough(5, {"Record", "
 
 TEST_F(RestlessPlayer, NeverGetsStuckInTournaments) {
   rushThrough(8, {"Tournament Game", "Star League", "Join", "Play"});
+}
+
+// Through riddle nights, their cards and a quiz week, from before they begin until they are over.
+TEST_F(RestlessPlayer, NeverGetsStuckInNews) {
+  waitForNews();
+  pause = 8 * 3600;
+  rushThrough(8, {"Inbox", "Follow Card", "OK", "Special Event", "OK", "Quiz Pass", "OK"});
 }
 
 TEST_F(RestlessPlayer, NeverGetsStuckInClans) { rushThrough(8, {"Clan", "Clan Profile", "Join Clan"}); }

@@ -32,7 +32,10 @@ void PVPCellScript::Setup(std::shared_ptr<AbstractGame> game, GameClick clickCal
   _opponentScore->setText(std::to_string(game_->opponent.score));
   _myScore->setText(std::to_string(game_->myScore));
   _timer->setText(Utils::FormatAge(Utils::SecondsSince(game_->updatedAt)));
+  Node& levelBadge = *_level->node().parent();
+  levelBadge.setActive(true);
   ShowAvatar();
+  if (game_->opponent.level == 0) levelBadge.setActive(false);  // nobody has joined yet
   UpdateUnseenMessagesBadge();
 }
 

@@ -42,6 +42,17 @@ TEST_F(MainScreen, ListsGamesByWhoseTurnItIs) {
   EXPECT_FALSE(player.sees("Waiting for Results") || player.sees("No Games") || player.sees("More Games"));
 }
 
+TEST_F(MainScreen, KnowsNoLevelBeforeSomebodyHasJoined) {
+  for (const auto state : {GameState::CAN_PLAY_FIRST, GameState::WAITING_FOR_OPPONENT_PLAYER})
+    add(state, "").opponent.level = 0;
+  MainScene& main = open();
+  EXPECT_FALSE(player.sees("Level Badge"));
+  for (const auto& game : me.games) game->opponent.level = 4;
+  main.UpdateGameList();
+  player.step();
+  EXPECT_TRUE(player.sees("Level Badge"));
+}
+
 TEST_F(MainScreen, ShowsFourFinishedGamesUntilAskedForMore) {
   for (int i = 0; i < 7; ++i)
     add(GameState::FINISHED, std::string(1, static_cast<char>('a' + i)), 9, i, 1000 * i);
