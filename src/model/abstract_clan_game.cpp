@@ -2,6 +2,7 @@
 
 #include "config/request_names.h"
 #include "config/server_paths.h"
+#include "core/utils.h"
 
 namespace velmora {
 
@@ -17,6 +18,8 @@ AbstractClanGame::AbstractClanGame(const Json& game, AbstractClanModel clan)
       endingTime(game["ending_time"].toInt64()) {
   UpdateResult();
 }
+
+bool AbstractClanGame::HasTimeLeft() const { return Utils::SecondsUntil(endingTime) >= 1; }
 
 void AbstractClanGame::UpdateResult() {
   // Every question of a game answered rightly: nobody could have done better.

@@ -28,6 +28,7 @@ class AbstractClanGame {
   virtual ~AbstractClanGame() = default;
 
   bool IsFinished() const { return state == GAME_EXPIRED || state == GAME_FINISHED; }
+  bool HasTimeLeft() const;
   void UpdateResult();
   void FetchGame(Reply onSuccess, Reply onFailure) const;  // with its rounds
 };

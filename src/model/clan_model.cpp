@@ -6,7 +6,7 @@
 #include "config/server_flags.h"
 #include "core/log.h"
 #include "core/text.h"
-#include "core/utils.h"
+#include "model/clan_game.h"
 #include "model/local_player.h"
 
 namespace velmora {
@@ -81,8 +81,10 @@ bool ClanModel::IsPublic() const { return lowerCase(type) == "public"; }
 
 bool ClanModel::IsPlaying() const {
   return currentGame && currentGame->state == AbstractClanGame::CLAN_GAME_PLAYING &&
-         Utils::SecondsUntil(currentGame->endingTime) >= 1;
+         (currentGame->HasTimeLeft() || ClanGame::HasUnsentRounds(currentGame->gameId));
 }
+
+bool ClanModel::CanPlayNow() const { return canPlay && IsPlaying() && currentGame->HasTimeLeft(); }
 
 std::shared_ptr<ClanMemberModel> ClanModel::GetMemberByPlayerId(int64_t playerId) const {
   auto found = std::ranges::find(members, playerId, [](const auto& member) { return member->id; });

@@ -52,8 +52,9 @@ class ClanModel : public AbstractClanModel, public std::enable_shared_from_this<
 
   bool IsPublic() const;
   bool IsFull() const { return size >= maxSize; }
-  bool IsPlaying() const;  // against another clan, and there is time left
-  bool CanPlayNow() const { return canPlay && IsPlaying(); }
+  // Against another clan. After its time a game is still there for whoever has answers to send.
+  bool IsPlaying() const;
+  bool CanPlayNow() const;
   std::shared_ptr<ClanMemberModel> GetMemberByPlayerId(int64_t playerId) const;  // or none
   std::shared_ptr<ClanMemberModel> Me() const;                                   // the signed-in player
   int GetTotalAllowedPlayTimes() const;

@@ -340,6 +340,29 @@ TEST_F(ClanGameTest, OffersToSendWhatHasNotArrived) {
   EXPECT_EQ(offer(1), "open");
 }
 
+TEST_F(ClanGameTest, TakesAnswersThatWereBegunInTime) {
+  begin();
+  server.letPass(86'200);
+  comeBack();
+  press("Clan");
+  press("Clan Game");
+  play.start(1);
+  server.loseRequest("/clan/game/submit");
+  play.playOn(6);
+  press("OK");
+  server.letPass(300);
+  comeBack();
+  press("Clan");
+  EXPECT_EQ(button(), text("Observe"));
+  press("Clan Game");
+  player.tap(play.cell(1).playButton->node());
+  player.settle();
+  EXPECT_EQ(score(), "6:0");
+  EXPECT_EQ(offer(2), "open");
+  leave();
+  EXPECT_EQ(button(), text("Start_New_Game"));
+}
+
 TEST_F(ClanGameTest, EndsForAMemberWhoIsRemoved) {
   PlayerClient layla(server.settings());
   layla.signUp();

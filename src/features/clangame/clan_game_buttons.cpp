@@ -1,5 +1,6 @@
 #include "features/clangame/clan_game_buttons.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/server_flags.h"
@@ -69,7 +70,8 @@ void ClanMainPageButtonsController::showGame(const char* key, const char* pictur
 void ClanMainPageButtonsController::update() {
   if (!clan_ || !timerText->node().active()) return;
   if (clan_->IsPlaying())
-    timerText->setText(Utils::FormatCountdown(Utils::SecondsUntil(clan_->currentGame->endingTime)));
+    timerText->setText(
+        Utils::FormatCountdown(std::max<int64_t>(0, Utils::SecondsUntil(clan_->currentGame->endingTime))));
   else
     UpdateGameButton();
 }
