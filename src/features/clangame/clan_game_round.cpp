@@ -14,13 +14,15 @@ namespace {
 const Registered<ClanGameRoundSide> sideType("ClanGameRoundSide");
 const Registered<ClanGameRoundController> roundType("ClanGameRoundController");
 
+constexpr size_t kNameLength = 9;
+
 }  // namespace
 
 // ---- One side
 
 void ClanGameRoundSide::ShowPlayer(const std::optional<AbstractPlayer>& player) {
   avatar->ShowPlayer(player.value_or(AbstractPlayer()));
-  title->setText(player ? player->username : "");
+  title->setText(player ? Utils::Truncate(player->username, kNameLength) : "");
 }
 
 void ClanGameRoundSide::ShowStatus(const char* key) {

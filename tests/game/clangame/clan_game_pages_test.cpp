@@ -95,6 +95,7 @@ TEST_P(ClanGamePages, ShowEachStateOfARound) {
   picture("clan-game");
   EXPECT_EQ(actions(), "over, open, open, " + play + play + "open, " + goOn);
   EXPECT_EQ(page_.header->myClanScore->text() + ":" + page_.header->opponentClanScore->text(), "20:7");
+  EXPECT_TRUE(player.sees("Abdulra..."));
   clan().canPlay = false;
   page_.Setup(std::make_shared<ClanGame>(data, clan()));
   EXPECT_EQ(actions(), "over, open, open, open, open, open, " + goOn);
