@@ -194,7 +194,10 @@ Routine MainScene::loadOnceHere() {
                    });
 }
 
-bool MainScene::isHere() const { return SceneNavigator::navigationStack.front().component == this; }
+bool MainScene::isHere() const {
+  const auto& stack = SceneNavigator::navigationStack;
+  return !stack.empty() && stack.front().component == this;
+}
 
 void MainScene::RefreshFailCallBack(const Json& reply) {
   pullToRefresh->EndRefreshing();

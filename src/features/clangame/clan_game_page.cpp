@@ -7,7 +7,6 @@
 #include "engine/scene_file.h"
 #include "features/clan/clan_profile_popup.h"
 #include "features/questions/question_preview_slider.h"
-#include "model/category_info.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
@@ -43,8 +42,8 @@ void ClanGamePageController::Setup(std::shared_ptr<ClanGame> game) {
   clanGame = std::move(game);
   RefreshPage();
   listen();
-  const bool complete = std::ranges::none_of(
-      clanGame->rounds, [](const auto& round) { return CategoryInfo(round->categoryId).title().empty(); });
+  const bool complete =
+      std::ranges::none_of(roundCells_, [](const auto& cell) { return cell->categoryTitle->text().empty(); });
   if (!complete) tell("Error", Localization::GetText("Error_Fetching_Data"));
 }
 

@@ -54,8 +54,9 @@ void ClanGameRoundSide::describe(Describe& t) {
 // ---- The round
 
 void ClanGameRoundController::Setup(std::shared_ptr<ClanRoundModel> round, bool canPlay) {
+  const bool isKnown = round_ && round_->categoryId == round->categoryId;
   round_ = std::move(round);
-  ShowCategory();
+  if (!isKnown) ShowCategory();
   ShowOurSide();
   ShowOpponentSide();
   ShowActionButton(canPlay);
