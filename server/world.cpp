@@ -223,21 +223,11 @@ void World::publish(const std::string& topic, const Json& message) {
 }
 
 void World::flush() {
-  players_.flush();
-  games_.flush();
-  questions_.flush();
-  recordGames_.flush();
-  tournaments_.flush();
-  clans_.flush();
+  std::apply([](auto&... table) { (table.flush(), ...); }, tables());
 }
 
 void World::forget() {
-  players_.forget();
-  games_.forget();
-  questions_.forget();
-  recordGames_.forget();
-  tournaments_.forget();
-  clans_.forget();
+  std::apply([](auto&... table) { (table.forget(), ...); }, tables());
 }
 
 }  // namespace velmora::server

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "core/payload_cipher.h"
@@ -129,6 +130,9 @@ class World {
   Table<Tournament> tournaments_;
   Table<Clan> clans_;
   Table<ClanGame> clanGames_;
+  auto tables() {  // all of them
+    return std::tie(players_, games_, questions_, recordGames_, tournaments_, clans_, clanGames_);
+  }
   std::function<void(const std::string&, const std::string&)> publish_;
   std::vector<std::pair<std::string, std::string>> events_;  // topic and message
 };

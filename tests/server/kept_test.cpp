@@ -5,7 +5,11 @@
 #include "core/clock.h"
 #include "core/files.h"
 #include "server/asking.h"
+#include "server/clan_control.h"
+#include "server/clan_games.h"
+#include "server/clans.h"
 #include "server/due.h"
+#include "server/own_clans.h"
 #include "server/people.h"
 #include "server/rewards.h"
 #include "server/scores.h"
@@ -130,6 +134,41 @@ TEST_F(Kept, GoesOnWithATournament) {
   Clock::advance(kTournamentSeconds);
   while (doWhatIsDue(*world)) continue;
   world->work([&] { EXPECT_EQ(world->tournament(before.id).phase, Tournament::Phase::Finished); });
+  Clock::release();
+}
+
+TEST_F(Kept, GoesOnWithAGameBetweenClans) {
+  Clock::hold(1'700'000'000'000, "UTC");
+  int64_t clan = 0, leader = 0;
+  auto gameOf = [&](World& world) {
+    ClanGame game;
+    world.work([&] { game = world.clanGame(gamesOf(world, world.clan(clan)).at(0)); });
+    return game;
+  };
+  {
+    auto world = open();
+    world->work([&] { settlePeople(*world); });
+    world->work([&] { settleClans(*world); });
+    world->work([&] {
+      leader = world->add(Player{.name = "Amal", .level = 8}).id;
+      clan = controlClan(*world, Json::object({{"do", "clan_ready"}, {"player", leader}}))["id"].toInt64();
+      seekGame(*world, world->player(leader));
+    });
+  }
+  auto world = open();  // while another clan is looked for
+  Clock::advance(60);
+  while (doWhatIsDue(*world)) continue;
+  Clock::advance(3600);
+  while (doWhatIsDue(*world)) continue;
+  const auto before = gameOf(*world);
+  EXPECT_GT(before.score(0) + before.score(1), 0);
+  world.reset();
+  world = open();  // while it is played
+  EXPECT_EQ(gameOf(*world), before);
+  Clock::advance(kClanGameSeconds);
+  while (doWhatIsDue(*world)) continue;
+  EXPECT_FALSE(gameOf(*world).running());
+  world->work([&] { EXPECT_EQ(world->clan(clan).game, 0); });
   Clock::release();
 }
 
