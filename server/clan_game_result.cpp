@@ -1,5 +1,7 @@
 #include "server/clan_game_result.h"
 
+#include <optional>
+
 #include "server/awards.h"
 #include "server/clan_game_view.h"
 #include "server/inbox.h"
@@ -19,14 +21,18 @@ struct Gain {
   int coins = 0, xp = 0;
 };
 
-// Like a match, by the player's own right answers. Whoever hasn't played gets nothing.
-Gain gainOf(const ClanGame& game, int side, Outcome outcome, int64_t player) {
-  if (!game.roundsOf(player)) return {};
-  int correct = 0;
+// Right answers that the player has given for that clan; none when they haven't sent any to it.
+std::optional<int> answersFor(const ClanGame& game, int side, int64_t player) {
+  std::optional<int> correct;
   for (const auto& round : game.rounds) {
     const auto& own = round.sides[static_cast<size_t>(side)];
-    if (own.player == player) correct += own.correct;
+    if (own.player == player && own.played()) correct = correct.value_or(0) + own.correct;
   }
+  return correct;
+}
+
+// Like a match, by the player's own right answers.
+Gain gainOf(Outcome outcome, int correct) {
   switch (outcome) {
     case Outcome::Won:
       return {kWonClanCoins, correct * 3 / 2};
@@ -43,8 +49,9 @@ void reward(World& world, const ClanGame& game, int side, Outcome outcome) {
              &other = world.clan(game.clans[static_cast<size_t>(1 - side)]);
   for (const auto& row : world.rows("SELECT id FROM players WHERE clan = ?", {own.id})) {
     auto& player = world.player(row["id"].toInt64());
-    const auto [coins, xp] = gainOf(game, side, outcome, player.id);
-    if (outcome == Outcome::Won && game.roundsOf(player.id))
+    const auto correct = answersFor(game, side, player.id);
+    const auto [coins, xp] = correct ? gainOf(outcome, *correct) : Gain();
+    if (outcome == Outcome::Won && correct)
       world.run(kVictory,
                 {player.id, static_cast<int>(Award::ClanVictory), "clan game " + std::to_string(game.id)});
     if (player.bot) {

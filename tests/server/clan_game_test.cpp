@@ -159,6 +159,25 @@ TEST_F(ClanGames, BringPointsToTheClanAndARewardToWhoeverPlayed) {
   EXPECT_EQ(honours[0]["id"], 8);
 }
 
+TEST_F(ClanGames, BringNothingToWhoeverPlayedForTheOthersOrOnlyBegan) {
+  const auto other = found(dana);
+  order("clan_ready", Json::object({{"player", dana}}));
+  seek(amal);
+  const auto id = seek(dana)["data"]["game"]["id"].toInt64();
+  const auto rounds = game(amal, id)["rounds"];
+  play(rounds[0]["id"].toInt64(), 9, badr);
+  ask("/clan/game/play", rounds[1]["id"].toInt64(), dana);
+  post("/clan/leave", Json::object(), badr);
+  join(badr, other);
+  order("clan_end", Json::object({{"id", other}, {"result", 1}}));
+  for (const auto who : {badr, dana}) {
+    const auto reward = rewards(who).at(0);
+    EXPECT_EQ(reward["clan_added_score"], kWonClanPoints);
+    EXPECT_EQ(reward["added_coins"], 0);
+    EXPECT_EQ(reward["added_xp"], 0);
+  }
+}
+
 TEST_F(ClanGames, WaitForARoundThatWasBegunInTimeButNotForEver) {
   world.switches.opponents = false;
   const auto id = begun();
