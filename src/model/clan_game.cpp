@@ -25,6 +25,11 @@ std::shared_ptr<ClanRoundModel> ClanGame::GetRoundById(int64_t id) const {
   return found == rounds.end() ? nullptr : *found;
 }
 
+bool ClanGame::HasFreeRounds() const {
+  return std::ranges::any_of(
+      rounds, [](const auto& round) { return round->GetOurStatus() == ClanRoundStatus::NOT_STARTED; });
+}
+
 void ClanGame::RecalculateMyScore() {
   if (IsFinished()) return;
   myClanScore = 0;

@@ -18,6 +18,7 @@ class ClanGame : public AbstractClanGame {
   ClanGame(const Json& data, AbstractClanModel clan);
 
   std::shared_ptr<ClanRoundModel> GetRoundById(int64_t id) const;  // or none
+  bool HasFreeRounds() const;                                      // for the player's clan
 
   // While the game runs: from the rounds, since events bring no scores. The other clan's points stay hidden
   // until both sides have played a round.

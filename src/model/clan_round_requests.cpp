@@ -3,6 +3,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "config/request_names.h"
+#include "config/server_flags.h"
 #include "config/server_paths.h"
 #include "core/log.h"
 #include "core/payload_cipher.h"
@@ -127,7 +128,9 @@ void ClanRoundModel::started(const Json& round) {
 void ClanRoundModel::countTicket() const {
   const auto& clan = CurrentGameHolder::CurrentClan;
   const auto member = clan ? clan->Me() : nullptr;
-  if (member && member->currentPlayedRoundsCount++ == 0) --member->allowedPlayTimes;
+  if (!member) return;
+  if (member->currentPlayedRoundsCount++ == 0) --member->allowedPlayTimes;
+  clan->canPlay = member->currentPlayedRoundsCount < ServerFlags::clanGameLimit;
 }
 
 void ClanRoundModel::GetQuestionsForReview(Action onSuccess, Reply onFailure) {

@@ -31,7 +31,7 @@ void ClanGameHistoryCell::ScrollCellIndex(int index) {
   model_ = clan->finishedGames[static_cast<size_t>(index)];
   SetResult(model_->result);
   timeText->setText(Utils::FormatAge(Utils::SecondsSince(model_->updatedAt)));
-  myClan->setText(model_->myClan.title);
+  myClan->setText(clan->title);
   myResult->setText(std::to_string(model_->myClanScore));
   opponentClan->setText(model_->opponent.title);
   opponentResult->setText(std::to_string(model_->opponentClanScore));

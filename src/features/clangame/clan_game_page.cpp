@@ -28,7 +28,8 @@ constexpr PushEventType kEvents[] = {Clan_GAME_PLAYER_BUSY,   Clan_GAME_OPPONENT
 }  // namespace
 
 void ClanGamePageController::Open(const AbstractClanGame& game, Ref<Node> parent) {
-  auto open = [parent, clan = game.myClan](const Json& reply) {
+  const auto& held = CurrentGameHolder::CurrentClan;  // has perhaps another name by now
+  auto open = [parent, clan = held ? AbstractClanModel(*held) : game.myClan](const Json& reply) {
     auto fetched = std::make_shared<ClanGame>(reply["data"], clan);
     auto* page = SceneNavigator::OpenClonedState<ClanGamePageController>(
         SceneFile::shared("clan_game"), parent, {.jumpKey = "ClanGamePage", .bars = NoBars});
@@ -61,6 +62,8 @@ void ClanGamePageController::RefreshPage() {
         });
   }
   const auto& clan = CurrentGameHolder::CurrentClan;
+  const bool isCurrent = clan && clan->currentGame && clan->currentGame->gameId == clanGame->gameId;
+  if (isCurrent && !clanGame->HasFreeRounds()) clan->canPlay = false;
   const bool canPlay = clan && clan->CanPlayNow();
   for (size_t i = 0; i < rounds.size(); ++i) roundCells_[i]->Setup(rounds[i], canPlay);
   clanGame->RecalculateMyScore();
@@ -131,10 +134,11 @@ void ClanGamePageController::SyncRound(ClanRoundModel& round) {
                       wait.then(&ClanGamePageController::OnRefused));
 }
 
-// Somebody else may have taken the round, or the game is over.
+// Somebody else may have taken the round, or the game is over. Or only the reply got lost, and a ticket is used.
 void ClanGamePageController::OnRefused(const Json& reply) {
   LinkPopup::Setup(reply);
   Fetch();
+  ClanModel::CatchUp();
 }
 
 void ClanGamePageController::GetQuestionForReview(ClanRoundModel& round) {
