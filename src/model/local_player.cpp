@@ -165,7 +165,9 @@ void LocalPlayer::CalculateUserHearts() {
   if (!ServerFlags::sendReloadHeartRequests) {
     hearts.lastHeartRevivedAt = heartsRegeneratedAt;
     hearts.SetAmount(computedHearts);
-  } else if (computedHearts != previous) {
+  } else if (static int64_t askedAt = 0;
+             computedHearts != previous || Utils::Now() - askedAt > AppConstants::requestTimeout) {
+    askedAt = Utils::Now();  // again when no answer has come: nothing else asks for the last heart
     ReloadHearts([] { NavbarEvents::OnUpdateView(); }, {});
   }
 }

@@ -1,4 +1,7 @@
+#include "config/server_flags.h"
 #include "content/asset_update_manager.h"
+#include "core/clock.h"
+#include "core/utils.h"
 #include "storage/category_table.h"
 #include "support/model_client.h"
 
@@ -132,6 +135,23 @@ TEST_F(PlayerRequests, RewardsAndHearts) {
   EXPECT_EQ(me.hearts.amount, 2);
   server.refuse("/player/heart_revive");
   EXPECT_FALSE(client.answerTo([&](Reply ok, Reply no) { me.ReloadHearts([ok] { ok({}); }, no); }));
+}
+
+TEST_F(PlayerRequests, TheLastHeartComesAlthoughAnAnswerGotLost) {
+  auto& me = client.me();
+  Clock::hold(Clock::unixMilliseconds(), Clock::zone());
+  server.setPlayer(me.id, "hearts", ServerFlags::maxHearts - 1);
+  server.letPass(ServerFlags::heartReviveDuration);
+  me.hearts.amount = ServerFlags::maxHearts - 1;
+  me.hearts.lastHeartRevivedAt = Utils::Now() - ServerFlags::heartReviveDuration;
+  server.loseReply("/player/heart_revive");
+  me.CalculateUserHearts();
+  client.post("/player/friends", {}, "meanwhile");
+  me.CalculateUserHearts();
+  Clock::advance(AppConstants::requestTimeout + 1);
+  me.CalculateUserHearts();
+  client.waitFor([&] { return me.hearts.amount == ServerFlags::maxHearts; });
+  Clock::release();
 }
 
 TEST_F(PlayerRequests, NewerCataloguesComeFromTheServer) {
