@@ -19,9 +19,6 @@ TabBar* TabBar::Find() {
 }
 
 void TabBar::started() {
-  const LocalPlayer& player = LocalPlayer::GetInstance();
-  saleTag->setActive(player.isSale);
-  shopSpecialOfferStateImage->setActive(player.specialOfferActive);
   SlideUpAnimation(MainTab::Home, true);
   const bool statistics = AppConstants::recordTabShowsStatistics;
   recordSettingImg->setPicture(statistics ? statsSprite : recordSprite);
@@ -41,6 +38,10 @@ void TabBar::SlideUpAnimation(MainTab tab, bool force) {
     pose(GetTabButton(tab), true);
     currentTab_ = tab;
   }
+  // They come and go with the days, and after signing in the server tells only later.
+  const LocalPlayer& player = LocalPlayer::GetInstance();
+  saleTag->setActive(player.isSale);
+  shopSpecialOfferStateImage->setActive(player.specialOfferActive);
   if (saleTag->active()) {
     Tweens::killOn(*saleTag);
     AnimationLib::PulseAnimation(*saleTag, 0.1f);

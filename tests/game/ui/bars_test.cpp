@@ -166,6 +166,13 @@ TEST_F(TabBarTest, TheClanTabClearsItsMessages) {
   EXPECT_TRUE(bar.clanPlayBadge->node().active());
 }
 
+TEST_F(TabBarTest, TellsOfOffersThatBeginWhileTheGameIsOpen) {
+  EXPECT_FALSE(bar.saleTag->active() || bar.shopSpecialOfferStateImage->active());
+  me.isSale = me.specialOfferActive = true;
+  bar.Show(MainTab::Home);  // as on the way back from another page
+  EXPECT_TRUE(bar.saleTag->active() && bar.shopSpecialOfferStateImage->active());
+}
+
 TEST_F(TabBarTest, SlidesAwayAndBack) {
   bar.Show({});
   bar.Show(MainTab::Home);  // at once
