@@ -2,6 +2,7 @@
 #include "core/clock.h"
 #include "engine/preferences.h"
 #include "features/match/game_page.h"
+#include "features/new_game/invite_popup.h"
 #include "model/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/guide_view.h"
@@ -162,6 +163,13 @@ TEST_F(MatchButtons, FriendsCanBeInvitedAfterEveryTwentiethRound) {
   player.settle();
   match.playRound(3);
   EXPECT_FALSE(player.sees("Invite"));
+
+  // Other editions don't share the code at once.
+  InvitePopup::Show(Stage::get().find<GameSceneController>()->node().parent(), false);
+  player.settle();
+  picture("match/invite_by_page");
+  press("Share");
+  EXPECT_TRUE(player.sees("Your_Invitation_Code"));
 }
 
 TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {

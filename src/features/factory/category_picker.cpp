@@ -58,7 +58,7 @@ void CategroyListPopupController::ShowCategory(int id, Label& label) {
   const auto category = CategoryTable().GetDataById(id);
   if (!category) return;
   Preferences::setInt("SelectedCategory", id);
-  label.setText(Localization::GetText("Category") + ": " + category->title);
+  label.setText(Localization::GetText("Category_Title") + ": " + category->title);
 }
 
 void CategroyListPopupController::describe(Describe& t) {

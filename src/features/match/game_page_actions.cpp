@@ -131,7 +131,7 @@ void GameSceneController::OpenGiftShop() {
 
 Routine GameSceneController::offerInvitation() {
   co_await endOfFrame();
-  if (InvitePopup::IsDue()) InvitePopup::Show();
+  if (InvitePopup::IsDue()) InvitePopup::Show(node().parent());
 }
 
 // ---- Once more

@@ -4,10 +4,14 @@
 #include "core/localization.h"
 #include "engine/preferences.h"
 #include "features/settings/invitation.h"
+#include "features/settings/invite_friends_page.h"
 #include "model/local_player.h"
 #include "ui/popup_view.h"
 
 namespace velmora {
+
+using Localization::GetText;
+
 namespace {
 
 constexpr auto kCounter = "invitePopupCounter";  // of the rounds played
@@ -18,10 +22,35 @@ Form playerData() {
   return {{"PlayerID", me.id}, {"PlayerLVL", me.level}, {"PlayerCurrentCoins", me.coin->amount}};
 }
 
-void invite() {
-  AnalyticsManager::LogParamedEvent("PressIviteFromPopup", {{"sceneName", "PopUp"}});
-  AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpClicked", playerData());
-  Invitation::Share();
+void pressed() { AnalyticsManager::LogParamedEvent("PressIviteFromPopup", {{"sceneName", "PopUp"}}); }
+
+void offerCode() {
+  AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpShown", playerData());
+  const std::string& code = LocalPlayer::GetInstance().invitationCode;
+  const auto share = [] {
+    pressed();
+    AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpClicked", playerData());
+    Invitation::Share();
+  };
+  auto* popup = PopupView::Open({.message = GetText("Get_Coin_By_Inviting_New", {{"$$code", code}}),
+                                 .namesPlayer = true,
+                                 .buttons = {GetText("Invite")},
+                                 .actions = {share},
+                                 .shine = true,
+                                 .titleSprite = "Images/popup/invite"});
+  if (popup) popup->SetForceClose();
+}
+
+void offerPage(Ref<Node> parent) {
+  const auto open = [parent] {
+    pressed();
+    InviteFriendsPage::Open(parent);
+  };
+  const auto refuse = [] { AnalyticsManager::LogEvent("PressNotNowInInvitePopup"); };
+  PopupView::Open({.title = GetText("Do_You_Want_Coin"),
+                   .message = GetText("Get_Coin_By_Inviting"),
+                   .buttons = {GetText("Share"), GetText("Not_Now")},
+                   .actions = {open, refuse}});
 }
 
 }  // namespace
@@ -31,18 +60,9 @@ bool InvitePopup::IsDue() {
   return rounds != 0 && rounds % kEvery == 0;
 }
 
-void InvitePopup::Show() {
+void InvitePopup::Show(Ref<Node> parent, bool withCode) {
   Preferences::setInt(kCounter, Preferences::getInt(kCounter) + 1);
-  AnalyticsManager::LogParamedEvent("InviteNewPlayersPopUpShown", playerData());
-  const std::string& code = LocalPlayer::GetInstance().invitationCode;
-  auto* popup =
-      PopupView::Open({.message = Localization::GetText("Get_Coin_By_Inviting_New", {{"$$code", code}}),
-                       .namesPlayer = true,
-                       .buttons = {Localization::GetText("Invite")},
-                       .actions = {invite},
-                       .shine = true,
-                       .titleSprite = "Images/popup/invite"});
-  if (popup) popup->SetForceClose();
+  withCode ? offerCode() : offerPage(parent);
 }
 
 }  // namespace velmora
