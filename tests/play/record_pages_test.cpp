@@ -1,4 +1,5 @@
 #include "features/profile/profile_stats.h"
+#include "features/ranking/record_rank_view.h"
 #include "features/record/record_category.h"
 #include "features/record/record_main_page.h"
 #include "support/customer.h"
@@ -171,6 +172,30 @@ TEST_P(RecordTab, WithoutHeartsLeadsToTheShopAndBack) {
   player.settle();
   EXPECT_TRUE(player.sees("Play Category"));
   EXPECT_EQ(category(0).yourScore->text() + category(1).yourScore->text(), "10");
+}
+
+TEST_P(RecordTab, CountsForThePlayersClan) {
+  PlayerClient layla(server.settings(), GetParam());
+  layla.signUp();
+  server.setPlayer(layla.id, "level", 8);
+  server.setPlayer(layla.id, "coins", 1000);
+  layla.load();
+  server.joinClan(me().id, layla.foundClan("Stars"));
+  reachLevel(8);
+  press("Start Record");
+  play(3);
+  press("Back");
+  press("Record Ranking");
+  press("Clans");
+  for (const char* period : {"Today", "This_Week", "All_Time"}) {
+    press(period);
+    if (player.sees("To My Row")) press("To My Row");
+    look(std::string("clans_") + period);
+    const auto rows = Stage::get().root().allInChildren<RanklistRow>(false);
+    const auto own = std::ranges::find(rows, "Stars", [](auto* row) { return row->username->text(); });
+    ASSERT_NE(own, rows.end()) << period;
+    EXPECT_EQ((*own)->score->text(), "3") << period;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, RecordTab, testing::Values("ar", "fa", "en"),
