@@ -5,6 +5,7 @@
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/record/record_mode.h"
+#include "features/settings/settings_main_page.h"
 #include "model/local_player.h"
 
 namespace velmora {
@@ -17,6 +18,7 @@ void ProfileBkgController::enabled() {
   scoreBtnTitleText->setKey(hasRecordMode() ? "Score" : "Total_Personal_Score");
   weeklyBtnTitleText->setKey(hasRecordMode() ? "Weekly_League" : "Weekly_Leauge_Rank");
   luckyWheelBtn->setActive(ServerFlags::luckySpinInMainScene);
+  settingNotifBadge->setActive(SettingsMainPage::HasClubNews());
   start(NextSpinCountdown());
 }
 
@@ -40,7 +42,7 @@ void ProfileBkgController::describe(Describe& t) {
   using P = ProfileBkgController;
   t.members<&P::mainScreenState, &P::scoreBtnTitleText, &P::weeklyBtnTitleText, &P::weeklyBtnScoreView,
             &P::weeklyBtnIcon, &P::luckyWheelBtn, &P::luckyWheelBtnDisabledOverlay,
-            &P::luckyWheelNextSpinTimerText>()
+            &P::luckyWheelNextSpinTimerText, &P::settingNotifBadge>()
       .handlers<&P::OnRankingBtnClick>();
 }
 

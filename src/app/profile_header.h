@@ -15,6 +15,7 @@ class ProfileBkgController : public Component {
   Ref<Node> luckyWheelBtn;
   Ref<Node> luckyWheelBtnDisabledOverlay;  // until the next free turn; the wheel opens all the same
   Ref<Label> luckyWheelNextSpinTimerText;
+  Ref<Node> settingNotifBadge;  // while the players' community has news
 
   void OnRankingBtnClick();
 

@@ -59,11 +59,14 @@ std::string SettingsMainPage::FAQAddress() {
 
 // ---- The players' community, whose button is lit while there is something new
 
-void SettingsMainPage::RefreshClubButton() {
+bool SettingsMainPage::HasClubNews() {
   const int64_t news = ServerFlags::communityNotifDateTime;
-  const bool unseen = Utils::SecondsUntil(news) <= 0 && news > Preferences::getInt(kClubLastSeen);
+  return hasClub && Utils::SecondsUntil(news) <= 0 && news > Preferences::getInt(kClubLastSeen);
+}
+
+void SettingsMainPage::RefreshClubButton() {
   Button::Colors colors;
-  if (unseen) colors.normal = colors.highlighted = colors.selected = ThemeColors::GetOrange(2);
+  if (HasClubNews()) colors.normal = colors.highlighted = colors.selected = ThemeColors::GetOrange(2);
   voriClubButton->setColors(colors);
   voriClubButton->node().setActive(hasClub);
 }

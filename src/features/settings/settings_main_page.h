@@ -14,7 +14,7 @@ class SettingsMainPage : public Component {
   Ref<Node> bugReportButton;
   Ref<Button> voriClubButton;  // the players' community
   Ref<TutorialManager> tutorialManager;
-  bool hasClub = AppConstants::clubButton;
+  static inline bool hasClub = AppConstants::clubButton;
 
   void Setup();  // also on the way back to it
 
@@ -24,6 +24,7 @@ class SettingsMainPage : public Component {
   void ShowPrivacyPolicy();
 
   static std::string FAQAddress();  // tells the page who asks
+  static bool HasClubNews();        // that the player hasn't looked at yet
 
   static void describe(Describe& t);
 

@@ -3,6 +3,7 @@
 #include "engine/resources.h"
 #include "features/clangame/reward_row.h"
 #include "features/settings/deep_link_manager.h"
+#include "features/settings/settings_main_page.h"
 #include "features/tournament/tournament_game_cell.h"
 #include "support/main_fixture.h"
 #include "ui/app_link.h"
@@ -235,6 +236,23 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
     player.step(0.5);
   }
   EXPECT_TRUE(player.sees("NavBarCanvas") && player.sees("Home"));
+}
+
+TEST_F(MainScreenPages, SettingsTellOfTheCommunityUntilThePlayerHasLooked) {
+  add(Page::Settings);
+  SettingsMainPage::hasClub = true;
+  ServerFlags::communityNotifDateTime = now - 60;
+  open();
+  picture("club_news");
+  EXPECT_TRUE(player.sees("Club News"));
+  player.tap("Settings");
+  player.step(0.5);
+  Preferences::setInt("voriClubHasLastSeen", now);
+  player.back();
+  player.step(0.5);
+  EXPECT_FALSE(player.sees("Club News"));
+  SettingsMainPage::hasClub = AppConstants::clubButton;
+  ServerFlags::communityNotifDateTime = 0;
 }
 
 // Whoever joins or leaves a clan is sent back to the main screen and on to the clan at once.

@@ -24,6 +24,7 @@ struct MainPage : GameParts {
     Links::opener = opener;
     LocalPlayer::ResetInstance();
     ServerFlags::communityNotifDateTime = 0;
+    SettingsMainPage::hasClub = AppConstants::clubButton;
   }
 };
 
