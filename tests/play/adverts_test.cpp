@@ -60,7 +60,6 @@ TEST_F(Adverts, OnlyAWatchedOneBringsAnotherGame) {
 
 TEST_F(Adverts, BetweenRoundsLeadBackToTheGame) {
   ServerFlags::pvpInterstitialMode = CategoryInterstitialMode::ALL_ROUNDS_AFTER_SET_CATEGORY;
-  ServerFlags::tapsellQuestionSceneEnabled = ServerFlags::tapsellBannersEnabled = true;
   MatchPlayer match(player);
   player.tap("New Game");
   player.see("Board");
@@ -94,7 +93,6 @@ TEST_F(Adverts, BetweenRoundsLeadBackToTheGame) {
   EXPECT_EQ(shown, 1);
   player.back();
   seeMainScreen();
-  ServerFlags::tapsellBannersEnabled = true;  // the player may have been loaded anew
   load({});
   if (player.sees("RateUp_ItsGood")) player.back();
   player.settle();
