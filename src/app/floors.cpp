@@ -5,11 +5,14 @@
 #include "app/native_identity.h"
 #include "config/market_links.h"
 #include "core/utils.h"
+#include "features/settings/deep_link_manager.h"
+#include "features/settings/web_view.h"
 #include "model/category_sync_manager.h"
 #include "model/clan_model.h"
 #include "model/local_player.h"
 #include "net/game_link.h"
 #include "net/network.h"
+#include "platform/links.h"
 #include "platform/phone_store.h"
 #include "storage/category_table.h"
 #include "storage/sign_in_store.h"
@@ -66,6 +69,11 @@ void connectFloors() {
     for (const auto& [name, value] : fields) form.add(name, value);
     Network::Post(AppConstants::baseUrl + "/phone_store/" + path, form, "PhoneStore", std::move(answered),
                   std::move(failed));
+  };
+  Links::showInGame = [](const std::string& address) {
+    const bool own = DeepLinkManager::IsOwnSite(address);
+    if (own) WebView::Open(address);
+    return own;
   };
   CategoryTable::synchronize = &CategorySyncManager::CheckCategoryAfterNull;
   Utils::playerTime = [] { return LocalPlayer::GetInstance().serverTime; };

@@ -27,7 +27,7 @@ void NewUpdateController::ShowNewUpdatePopup() {
   const Action goOn{this, &NewUpdateController::ClearNewUpdate};
   const Action download{this, [](NewUpdateController& update) {
                           update.ClearNewUpdate();
-                          Links::open(MarketLinks::ShareLink);
+                          Links::openOutside(MarketLinks::ShareLink);
                         }};
   if (!PopupView::Open({.title = GetText("New_Version"),
                         .message = GetText("Theres_New_Version"),
@@ -50,7 +50,7 @@ void NewUpdateController::ShowForceUpdatePopup() {
 
 // Who comes back from the store without the new version must find the way there again.
 void NewUpdateController::OpenStore() {
-  Links::open(MarketLinks::ShareLink);
+  Links::openOutside(MarketLinks::ShareLink);
   later(kPause, {this, &NewUpdateController::ShowForceUpdatePopup});
 }
 

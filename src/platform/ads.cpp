@@ -18,7 +18,7 @@ struct HouseAdvert {
 };
 constexpr HouseAdvert kAdverts[] = {
     {"Advert_Community", "Advert_Community_Text", "Images/popup/invite", "community"},
-    {"Advert_Gifts", "Advert_Gifts_Text", "Images/popup/gift", "giftShop"},
+    {"Advert_Gifts", "Advert_Gifts_Text", "Images/popup/gift", "telegram"},
     {"Advert_Daily", "Advert_Daily_Text", "Images/logo/emblem", "instagram"},
 };
 

@@ -29,7 +29,9 @@ std::function<bool(const std::string&)> opener = [](const std::string& address) 
   return SDL_OpenURL(address.c_str()) == 0;
 };
 
-bool open(const std::string& address) {
+bool open(const std::string& address) { return showInGame(address) || openOutside(address); }
+
+bool openOutside(const std::string& address) {
   const std::string scheme = schemeOf(address);
   if (scheme.empty() || scheme == "file") {
     Log::warning("An address was refused: it has no scheme, or names a file");

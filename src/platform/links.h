@@ -8,6 +8,11 @@ namespace velmora::Links {
 
 bool open(const std::string& address);  // false when it was refused
 
+// Shows a page of the game's own sites inside the game, since a browser may not trust their certificate;
+// false for all other addresses. Set at start-up.
+inline std::function<bool(const std::string& address)> showInGame = [](auto&) { return false; };
+bool openOutside(const std::string& address);  // also such a page
+
 // Who opens them; tests put themselves here.
 extern std::function<bool(const std::string& address)> opener;
 

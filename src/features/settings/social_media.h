@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/component.h"
 
 namespace velmora {
@@ -12,7 +10,6 @@ class SocialMediaPage : public Component {
   void GoToInstagram();
   void GoToFacebook();
   void GoToTwitter();
-  void GoToURL(const std::string& url);
 
   static void describe(Describe& t);
 };

@@ -37,7 +37,7 @@ WebView* WebView::Open(const std::string& url, const WebPageOptions& options) {
 
   auto* view = NativeWebView::Instance();
   if (!view) {
-    if (isWeb) Links::open(address);
+    if (isWeb) Links::openOutside(address);
     tell("Error", Localization::GetText("Page_In_Browser"), options.OnBackCallback);
     return nullptr;
   }

@@ -125,7 +125,7 @@ TEST_F(Announced, LinksOfCardsLeadIntoTheGameOrToAWebPageOnly) {
           {"goto?scene_name.shopscene&code", ""},
           {"goto?scene_name.mainscene", ""},
           {"goto", ""},
-          {"https://velmora.example/shopscene", "https://velmora.example/shopscene"},
+          {"https://other.example/shopscene", "https://other.example/shopscene"},
           {"file:///etc/passwd", ""},
           {"-e /bin/sh", ""},
           {"/bin/sh", ""}});

@@ -1,8 +1,11 @@
+#include "app/floors.h"
 #include "engine/image.h"
 #include "features/settings/deep_link_manager.h"
 #include "features/settings/web_view.h"
+#include "platform/ads.h"
 #include "platform/link_activation.h"
 #include "platform/links.h"
+#include "platform/support_link.h"
 #include "support/services_fixture.h"
 
 namespace velmora {
@@ -52,6 +55,32 @@ TEST_F(DeepLinks, OpenPagesOfTheGamesOwnSitesOnly) {
   DeepLinkManager::onDeepLinkActivated("xeldp://go?web!https://velmora.example/news");
   DeepLinkManager::onDeepLinkActivated("xeldp://go?web!https://localhost:5443/");
   EXPECT_EQ(opened, (std::vector<std::string>{"https://velmora.example/news?", "https://localhost:5443/?"}));
+}
+
+// Help, adverts and channels lead to the game's own sites, whose certificate a browser may not trust.
+TEST_F(DeepLinks, OnlyOtherSitesNeedABrowser) {
+  connectFloors();
+  Json values = Settings::fresh();
+  values.set("links.site", "https://velmora.example").set("links.faqInternational", "/help?");
+  for (auto name : {"server.mena", "server.europe", "server.iran"})
+    values.set(name, "https://localhost:5443");
+  Settings::use(values);
+  const std::pair<std::function<void()>, bool> links[] = {
+      {[] { Links::open("https://store.example/velmora"); }, false},
+      {[] { Links::open("mailto:a@b.example"); }, false},
+      {[] { Utils::OpenSupportLink(); }, true},
+      {[] { NativeAd{.address = "https://localhost:5443/pages/gift"}.follow(); }, true}};
+  for (const auto& [follow, inGame] : links) {
+    opened.clear();
+    follow();
+    player.settle();
+    EXPECT_EQ(opened.size(),
+              1u);  // tests have no web view: the browser takes its place, and the player is told
+    EXPECT_EQ(player.sees("Page_In_Browser"), inGame) << opened[0];
+    if (inGame) player.tap("OK");
+    player.settle();
+  }
+  Links::showInGame = [](auto&) { return false; };
 }
 
 TEST_F(DeepLinks, ReachTheGameFromOutside) {
