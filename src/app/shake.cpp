@@ -48,8 +48,9 @@ void ShakeHandler::SimulateShake() {
 }
 
 void ShakeHandler::ShowShakePopup() {
-  PopupContent content{
-      .title = GetText("Game_Shaking"), .message = GetText("What_Kind_Of_Game"), .greenButtons = true};
+  PopupContent content{.title = GetText("Game_Shaking"),
+                       .message = GetText("What_Kind_Of_Game") + "\n" + GetText("Can_Off_Shaking_In_Setting"),
+                       .greenButtons = true};
   auto offer = [&](const char* key, void (ShakeHandler::*chosen)()) {
     content.buttons.push_back(GetText(key));
     content.actions.emplace_back(this, chosen);
