@@ -59,7 +59,14 @@ struct People : testing::Test {
 }  // namespace
 
 TEST_F(People, AskForFriendshipAndAnswer) {
-  EXPECT_EQ(amal.data("/player/search", {{"query", badr.name}})["players"][0]["id"].toInt64(), badr.id);
+  std::string typed;  // on an Arabic keyboard
+  for (const char c : badr.name)
+    typed += c >= '0' && c <= '9' ? "\xD9" + std::string(1, c - '0' + '\xA0') : std::string(1, c);
+  for (const auto& name : {badr.name, typed}) {
+    const auto found = amal.data("/player/search", {{"query", name}})["players"];
+    ASSERT_EQ(found.size(), 1u) << name;
+    EXPECT_EQ(found[0]["id"].toInt64(), badr.id);
+  }
   amal.data("/player/newfriend", id(badr));
   EXPECT_EQ(badr.event(kFriendRequest)["player"]["name"].toText(), amal.name);
   auto inbox = badr.load()["events"];
