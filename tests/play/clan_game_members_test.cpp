@@ -77,6 +77,29 @@ TEST_F(ClanGameMembers, ReadTheSameNameOfTheirClanEverywhere) {
   EXPECT_EQ(play.page().header->myClanName->text(), "Moons");
 }
 
+TEST_F(ClanGameMembers, CatchUpWithWhatTheyHaveMissed) {
+  server.broker(false);
+  server.memberPlays(clan, {.correct = 7});
+  server.endClanGame(clan, -1);
+  server.broker(true);
+  player.waitFor([this] { return play.page().clanGame->IsFinished(); }, "the end");
+  player.settle();
+  EXPECT_EQ(score() + ":" + play.page().header->opponentClanScore->text(), "7:8");
+  comeFromGame();
+  EXPECT_EQ(button(), text("Start_New_Game"));
+  press("Home");
+  player.see("We_You_Lose");
+}
+
+TEST_F(ClanGameMembers, CountARoundOnceThatIsPlayedOnTwoPhones) {
+  start();
+  self.playClanRound(round().id, 3);
+  playOn(8);
+  EXPECT_EQ(score(), "3") << "what came first";
+  comeFromGame();
+  EXPECT_EQ(left(), "4, 1");
+}
+
 TEST_F(ClanGameMembers, ClaimAPrizeOnceOnTwoPhones) {
   play.playRound(1, 6);
   const auto game = play.page().clanGame->gameId;

@@ -134,6 +134,10 @@ struct RestlessPlayer : Game {
     if (buttons().empty()) player.step(2);  // a clock has just run out, and its result is on the way
     ASSERT_FALSE(buttons().empty()) << history();
   }
+  bool offers(const char* way) {  // by a button's name, or its text
+    const Node* shown = player.look(way);
+    return shown && std::ranges::any_of(buttons(), [&](const Node* button) { return shown->within(*button); });
+  }
   // A mode that opens at that level, led back to by those buttons.
   void rushThrough(
       int level, std::initializer_list<const char*> ways, const std::function<void()>& prepare = [] {}) {
@@ -150,8 +154,7 @@ struct RestlessPlayer : Game {
     for (int round = 0; round < 24 && !HasFatalFailure(); ++round) {
       server.setPlayer(id, "hearts", 5);
       for (const char* way : ways)
-        if (const Node* button = player.look(way); button && std::ranges::count(buttons(), button))
-          press(way);
+        if (offers(way)) press(way);
       rush();
       if (pause > 0) pass(pause);
     }
@@ -180,8 +183,10 @@ TEST_F(RestlessPlayer, NeverGetsStuckInNews) {
 
 TEST_F(RestlessPlayer, NeverGetsStuckInClans) { rushThrough(8, {"Clan", "Clan Profile", "Join Clan"}); }
 
+// Several of them, with their ends and prizes.
 TEST_F(RestlessPlayer, NeverGetsStuckInGamesOfClans) {
-  rushThrough(8, {"Clan", "Clan Game", "Yes", "Play Round"}, [this] { server.readyClan(id); });
+  pause = 5 * 3600;
+  rushThrough(8, {"Home", "Claim", "Clan", "Clan Game", "Yes", "Play Round"}, [this] { server.readyClan(id); });
 }
 
 }  // namespace

@@ -181,7 +181,10 @@ void ClanGamePageController::listen() {
     MessagePipe::StartListening(
         event, {this, [event](ClanGamePageController& page, const Json& told) { page.hear(event, told); }});
   }
-  MessagePipe::StartListening(TUNED_IN, {this, &ClanGamePageController::Fetch});
+  MessagePipe::StartListening(TUNED_IN, {this, [](ClanGamePageController& page) {
+                                           LocalPlayer::GetInstance().gamesAreOutdated = true;
+                                           page.Fetch();
+                                         }});
   if (missed) Fetch();
 }
 
