@@ -42,14 +42,18 @@ TEST_F(FriendsList, LeadsANewPlayerToOthers) {
 }
 
 TEST_F(FriendsList, CanBeSearchedAndShortened) {
-  befriend({"Omar", "سلمى", "Liam", "Mona"});
+  befriend({"Omar", "سلمى", "Liam", "Mona7"});
   press("Party");
   press("Refresh");
   picture("friends/list");
   player.type("Friend's Name", "om");  // letters in any order
   player.settle();
-  EXPECT_TRUE(shows("Omar") && shows("Mona"));
+  EXPECT_TRUE(shows("Omar") && shows("Mona7"));
   EXPECT_FALSE(shows("Liam") || shows("سلمى"));
+  player.type("Friend's Name", "٧");
+  player.settle();
+  EXPECT_TRUE(shows("Mona7"));
+  EXPECT_FALSE(shows("Omar"));
 
   press("Edit Friends");
   picture("friends/nobody_chosen");
@@ -79,7 +83,7 @@ TEST_F(FriendsList, CanBeSearchedAndShortened) {
   EXPECT_FALSE(player.sees("Select"));
   others[0]->data("/player/unfriend_batch", {{"player_ids", "[" + text(myId) + "]"}});
   press("Refresh");
-  EXPECT_TRUE(shows("Mona"));
+  EXPECT_TRUE(shows("Mona7"));
   EXPECT_FALSE(shows("Omar"));  // no friend any more
 
   player.type("Friend's Name", "mona");

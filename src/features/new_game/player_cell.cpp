@@ -16,18 +16,22 @@ namespace {
 const Registered<PlayerCellScript> playerType("PlayerCellScript");
 const Registered<FriendCellScript> friendType("FriendCellScript");
 
-std::u32string upperCase(std::string_view text) {
-  std::u32string upper;
-  for (size_t at = 0; at < text.size();)
-    upper += static_cast<char32_t>(u_toupper(static_cast<UChar32>(Utf8::next(text, at))));
-  return upper;
+// The same for small and capital letters, and for digits of any keyboard.
+std::u32string plain(std::string_view text) {
+  std::u32string letters;
+  for (size_t at = 0; at < text.size();) {
+    const auto letter = static_cast<UChar32>(Utf8::next(text, at));
+    const int digit = u_charDigitValue(letter);
+    letters += static_cast<char32_t>(digit < 0 ? u_toupper(letter) : '0' + digit);
+  }
+  return letters;
 }
 
 }  // namespace
 
 bool nameHasLetters(const std::string& name, const std::string& text) {
-  const std::u32string letters = upperCase(name);
-  return std::ranges::all_of(upperCase(text),
+  const std::u32string letters = plain(name);
+  return std::ranges::all_of(plain(text),
                              [&](char32_t letter) { return letters.find(letter) != letters.npos; });
 }
 
