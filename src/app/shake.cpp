@@ -48,9 +48,8 @@ void ShakeHandler::SimulateShake() {
 }
 
 void ShakeHandler::ShowShakePopup() {
-  PopupContent content{.title = GetText("Game_Shaking"),
-                       .message = GetText("What_Kind_Of_Game") + "\n" + GetText("Can_Off_Shaking_In_Setting"),
-                       .greenButtons = true};
+  PopupContent content{
+      .title = GetText("Game_Shaking"), .message = GetText("What_Kind_Of_Game"), .greenButtons = true};
   auto offer = [&](const char* key, void (ShakeHandler::*chosen)()) {
     content.buttons.push_back(GetText(key));
     content.actions.emplace_back(this, chosen);
