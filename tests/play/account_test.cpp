@@ -102,6 +102,22 @@ TEST_P(AccountPageIn, ShowsEveryStep) {
 INSTANTIATE_TEST_SUITE_P(Languages, AccountPageIn, testing::Values("ar", "fa", "en"),
                          [](const auto& language) { return language.param; });
 
+TEST_F(AccountPage, AReminderLeadsHereDaysLater) {
+  pass(2 * 24 * 3600);
+  close();
+  open();
+  seeMainScreen();
+  leaveRating();  // one question at a time
+  press("Settings");
+  leave();
+  player.step(1);
+  look("reminder");
+  reads("Phone_Number");
+  type("Phone", "0501234567");
+  use("Send Number");
+  EXPECT_TRUE(player.sees("Send Code"));
+}
+
 TEST_F(AccountPage, ANameIsChangedOnce) {
   PlayerClient other(server.settings());
   other.signUp();
