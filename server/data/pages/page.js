@@ -19,4 +19,8 @@ const request = async (path, form) => {
   if (answer.status !== true) throw new Error(answer.message);
   return answer.data;
 };
-for (const name of document.querySelectorAll('.player')) name.textContent = asked.get('username') || '';
+// Help is for everybody, also before they have signed in.
+for (const name of document.querySelectorAll('.player')) {
+  name.textContent = asked.get('username') || '';
+  if (!name.textContent) name.previousSibling.data = name.previousSibling.data.trimEnd();
+}
