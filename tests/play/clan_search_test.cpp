@@ -50,6 +50,9 @@ TEST_P(ClanWays, LookWellInEveryLanguage) {
   player.back();
   player.back();
   player.settle();
+  player.type("Clan's Name", "(no such clan)");
+  press("Search Clans");
+  look("nothing_found");
   press("Create_Clan");
   press("Found Clan");
   press("OK");
@@ -79,6 +82,7 @@ TEST_F(ClanSearch, FindsClansByNameAndLeadsIntoThem) {
   player.enter();
   player.settle();
   EXPECT_FALSE(player.sees("Stars"));
+  EXPECT_TRUE(player.sees("No_Clans_Found"));
   Stage::get().find<ClanSearchController>()->Setup(false);
   player.type("Clan's Name", "");
   press("Search Clans");
@@ -176,6 +180,7 @@ TEST_F(ClanSearch, LeadersAdvertiseOnceForEachCategory) {
   press("Clan_Members");
   press("Advertise");
   EXPECT_TRUE(player.sees("No_Clan_Adverts"));
+  picture("clan/no_adverts");
   auto place = [&] {
     press("New Advert");
     player.tap("Place Advert");  // is off

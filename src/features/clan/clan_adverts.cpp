@@ -51,6 +51,7 @@ void ClanAdTabController::LoadAds() {
 
 void ClanAdTabController::ShowAdCards(const std::vector<ClanAdvertModel>& adverts) {
   isLoaded_ = true;
+  noAds->setActive(adverts.empty());
   HierarchyUtils::FillList<ClanAdCardController>(
       *clanAdLayout, *clanAdCard, adverts, [this](auto& card, auto& advert) {
         card.SetupAdCard(advert, {this, &ClanAdTabController::ClanAdOnClick});
@@ -65,7 +66,7 @@ void ClanAdTabController::ClanAdOnClick(const ClanAdvertModel& advert) {
 
 void ClanAdTabController::describe(Describe& t) {
   using C = ClanAdTabController;
-  t.members<&C::clanAdCard, &C::clanAdLayout>();
+  t.members<&C::clanAdCard, &C::clanAdLayout, &C::noAds>();
 }
 
 }  // namespace velmora

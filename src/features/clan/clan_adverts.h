@@ -18,6 +18,7 @@ class ClanAdTabController : public Component {
  public:
   Ref<Node> clanAdCard;  // template
   Ref<Node> clanAdLayout;
+  Ref<Node> noAds;  // in place of the cards
 
   void LoadAds();
 

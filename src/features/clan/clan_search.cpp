@@ -56,6 +56,7 @@ void ClanSearchController::AdvanceSearch(const ClanSearchFilter& filter) {
 }
 
 void ClanSearchController::ShowClans(const std::vector<AbstractClanModel>& clans) {
+  noClans->setActive(clans.empty());
   HierarchyUtils::FillList<ClanCell>(*cellParent, *clanCell, clans, [this](auto& cell, auto& clan) {
     cell.Setup(clan, {this, &ClanSearchController::OpenClanProfile});
   });
@@ -67,7 +68,7 @@ void ClanSearchController::OpenClanProfile(const AbstractClanModel& clan) {
 
 void ClanSearchController::describe(Describe& t) {
   using C = ClanSearchController;
-  t.members<&C::searchField, &C::cellParent, &C::clanCell>()
+  t.members<&C::searchField, &C::cellParent, &C::clanCell, &C::noClans>()
       .handlers<&C::SearchClan, &C::OpenAdvanceSearchPopup>();
 }
 

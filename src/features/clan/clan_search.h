@@ -15,6 +15,7 @@ class ClanSearchController : public Component {
   Ref<InputField> searchField;
   Ref<Node> cellParent;
   Ref<Node> clanCell;  // template
+  Ref<Node> noClans;   // in place of the rows
 
   // With suggestions a search without a name finds every clan.
   void Setup(bool showSuggestions);

@@ -29,6 +29,7 @@ void FindOpponentScript::created() {
 void FindOpponentScript::Setup() {
   usernameField->setText("");
   HierarchyUtils::DestroyChildren(*contentPanel);
+  noPlayers->setActive(false);
   auto completes = [this](const char* id) {
     return Action{this, [id](FindOpponentScript& search) { search.tutorialManager->TutorialCompleted(id); }};
   };
@@ -55,6 +56,7 @@ void FindOpponentScript::FindOpponent() {
 
 void FindOpponentScript::OnPlayersFound(const std::vector<Opponent>& players) {
   LogSearchEvent();
+  noPlayers->setActive(players.empty());
   HierarchyUtils::FillList<PlayerCellScript>(*contentPanel, *cell, players, [this](auto& row, auto& player) {
     row.userPopup = userPopup;
     row.Setup(player);
@@ -72,7 +74,8 @@ void FindOpponentScript::LogSearchEvent() {
 
 void FindOpponentScript::describe(Describe& t) {
   using F = FindOpponentScript;
-  t.members<&F::usernameField, &F::contentPanel, &F::cell, &F::tutorialManager, &F::userPopup>()
+  t.members<&F::usernameField, &F::contentPanel, &F::noPlayers, &F::cell, &F::tutorialManager,
+            &F::userPopup>()
       .handlers<&F::FindOpponent>();
 }
 

@@ -13,6 +13,7 @@ class FindOpponentScript : public Component {
  public:
   Ref<InputField> usernameField;
   Ref<Node> contentPanel;  // the rows
+  Ref<Node> noPlayers;     // in place of the rows
   Ref<Node> cell;          // template of a PlayerCellScript
   Ref<TutorialManager> tutorialManager;
   Ref<UserPopup> userPopup;
