@@ -64,6 +64,9 @@ Json edit(Call& call) {
   auto& clan = clanOwnedBy(call.world, call.me());
   readForm(call, clan);
   clan.updatedAt = now();
+  callMembers(call.world, clan.id,
+              Json::object({{"type", static_cast<int>(Event::ClanEdited)},
+                            {"data", Json::object({{"clan", clanWords(clan)}})}}));
   return Json::object({{"clan", clanView(call.world, clan)}});
 }
 

@@ -12,6 +12,13 @@ Json clanSummary(const Clan& clan) {
   return Json::object({{"id", clan.id}, {"title", clan.title}, {"score", clan.score}, {"size", clan.size}});
 }
 
+Json clanWords(const Clan& clan) {
+  return clanSummary(clan)
+      .set("desc", clan.description)
+      .set("type", clan.open ? "PUBLIC" : "PRIVATE")
+      .set("min_level", clan.minLevel);
+}
+
 int rankOf(World& world, const Clan& clan) {
   constexpr const char* kBetter =
       "SELECT COUNT(*) AS better FROM clans WHERE edition = ? AND score > ? AND size";
@@ -37,14 +44,11 @@ Json clanView(World& world, const Clan& clan) {
   for (const auto& row :
        world.rows("SELECT id FROM players WHERE clan = ? ORDER BY score DESC, id", {clan.id}))
     members.add(memberView(world, world.player(row["id"].toInt64())));
-  return clanSummary(clan)
+  return clanWords(clan)
       .set("rank", rankOf(world, clan))
       .set("owner_id", clan.owner)
       .set("tag", "")
-      .set("desc", clan.description)
-      .set("type", clan.open ? "PUBLIC" : "PRIVATE")
       .set("max_size", kClanPlaces)
-      .set("min_level", clan.minLevel)
       .set("coins", clan.coins)
       .set("updated_at", clan.updatedAt)
       .set("next_war_start_at", 0)

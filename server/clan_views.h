@@ -5,6 +5,7 @@
 namespace velmora::server {
 
 Json clanSummary(const Clan& clan);  // as everything shows it that only mentions the clan
+Json clanWords(const Clan& clan);    // and what it says about itself
 Json memberView(World& world, const Player& player);
 Json clanView(World& world, const Clan& clan);  // with its members, the highest score first
 Json clanData(World& world, const Clan& clan, const Player& viewer);  // as the "data" of a reply

@@ -62,6 +62,7 @@ enum class Event {
   ClanGameOpponentPlayed = 54,  // with the answers enciphered
   NewMessage = 101,
   ClanMessage = 103,
+  ClanEdited = 201,
 };
 
 // Everything the rules of the game work on. One thing happens at a time: whoever calls `work` holds the lock.

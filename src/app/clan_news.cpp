@@ -33,7 +33,7 @@ void ClanNews::enabled() {
   using enum PushEventType;
   for (auto event : {PENDING_JOIN_REQUEST, CLAN_USER_ACCEPTED, CLAN_USER_REJECTED, CLAN_KICK, CLAN_LEAVE,
                      CLAN_USER_PROMOTE, CLAN_USER_DEMOTE, CLAN_USER_DONATE, ACCEPTED_TO_CLAN, Clan_GAME_FOUND,
-                     Clan_GAME_FINISHED, Clan_GAME_STARTED, CLAN_MESSAGE})
+                     Clan_GAME_FINISHED, Clan_GAME_STARTED, CLAN_MESSAGE, CLAN_EDITED})
     MessagePipe::StartListening(
         event, {this, [event](ClanNews& news, const Json& data) { news.OnEvent(event, data); }});
 }
@@ -52,6 +52,7 @@ void ClanNews::update() {
 
 void ClanNews::OnEvent(PushEventType event, const Json& data) {
   if (event == PushEventType::CLAN_KICK && !me().HasClan()) return OnRemoved();
+  if (event == PushEventType::CLAN_EDITED) return mainScene->ShowClan();
   if (!me().HasClan() || Stage::get().find<ClanMainController>() || isOwn(data)) return;
   ++ClanBadges::ClanMessageCount;
   mainScene->SetupTabbarBadges();

@@ -26,6 +26,12 @@ ClanMemberModel::ClanMemberModel(const AbstractPlayer& player) {
 
 bool ClanMemberModel::IsLocalPlayer() const { return id == LocalPlayer::GetInstance().id; }
 
+std::shared_ptr<ClanMemberModel> ClanMemberModel::listed() {
+  const auto& clan = CurrentGameHolder::CurrentClan;
+  auto found = clan ? clan->GetMemberByPlayerId(id) : nullptr;
+  return found ? found : shared_from_this();
+}
+
 void ClanMemberModel::Promote(Reply onSuccess, Reply onFailure) {
   changeRole(ServerPaths::clanMembershipUpgrade, "PromoteMember", onSuccess, onFailure);
 }
@@ -35,7 +41,8 @@ void ClanMemberModel::Demote(Reply onSuccess, Reply onFailure) {
 }
 
 void ClanMemberModel::changeRole(const char* path, const char* name, Reply onSuccess, Reply onFailure) {
-  auto read = [me = shared_from_this()](const Json& reply) {
+  auto read = [asked = shared_from_this()](const Json& reply) {
+    const auto me = asked->listed();
     const auto before = std::exchange(me->role, readClanRole(reply["data"]["new_role"]));
     ClanAnalytics::LogRoleChange(*me, before);
   };
@@ -44,7 +51,7 @@ void ClanMemberModel::changeRole(const char* path, const char* name, Reply onSuc
 
 void ClanMemberModel::ChangeActivityStatus(bool takesPart, Reply onSuccess, Reply onFailure) {
   auto read = [me = shared_from_this()](const Json& reply) {
-    me->isActive = reply["data"]["is_active"].toBool();
+    me->listed()->isActive = reply["data"]["is_active"].toBool();
   };
   request(ServerPaths::clanChangeState, {{"status", takesPart ? 1 : 0}}, "ChangeStatus", onSuccess, onFailure,
           read);
@@ -52,7 +59,7 @@ void ClanMemberModel::ChangeActivityStatus(bool takesPart, Reply onSuccess, Repl
 
 void ClanMemberModel::Donation(int amount, Reply onSuccess, Reply onFailure) {
   auto read = [me = shared_from_this(), amount](const Json& reply) {
-    me->ApplyDonationResult(reply["data"]);
+    me->listed()->ApplyDonationResult(reply["data"]);
     ClanAnalytics::LogTicketPurchase(amount);
   };
   const std::string tap = "donation of " + std::to_string(amount);

@@ -32,19 +32,25 @@ void ClanModel::ParseClan(const Json& clan) {
   for (const auto& member : clan["members"].items())
     list.push_back(std::make_shared<ClanMemberModel>(member));
   const auto owner = clan["owner_id"].toInt64();
-  const int most = clan["max_size"].toInt(), level = clan["min_level"].toInt(), money = clan["coins"].toInt();
+  const int most = clan["max_size"].toInt(), money = clan["coins"].toInt();
   const bool waits = clan["waiting_for_opponent"].toBool();
+  ParseWords(clan);
   ParseClanData(clan);
 
   ownerId = owner;
-  desc = clan["desc"].toText("");
-  type = clan["type"].toText("");
   maxSize = most;
-  minLevel = level;
   coins = money;
   waitingForOpponent = waits;
   members = std::move(list);
   SortMembersByScore();
+}
+
+void ClanModel::ParseWords(const Json& clan) {
+  const AbstractClanModel summary(clan);
+  minLevel = clan["min_level"].toInt();
+  title = summary.title;
+  desc = clan["desc"].toText("");
+  type = clan["type"].toText("");
 }
 
 // What the history tells about the members is in their list already.
@@ -109,6 +115,15 @@ void ClanModel::SortMembersByScore() {
   std::ranges::stable_sort(members, std::greater<>(), [](const auto& member) { return member->score; });
 }
 
+void ClanModel::UpdateMe() {
+  const auto member = Me();
+  if (!member) return;
+  const auto& me = LocalPlayer::GetInstance();
+  member->CopyUser(me);
+  member->score = me.score;
+  SortMembersByScore();
+}
+
 void ClanModel::AddMember(std::shared_ptr<ClanMemberModel> member) {
   if (GetMemberByPlayerId(member->id)) return;
   members.push_back(std::move(member));
@@ -129,6 +144,7 @@ void ClanModel::SetMemberRole(int64_t playerId, ClanRole role) {
 }
 
 void ClanModel::TakeEvent(PushEventType type, const Json& event) {
+  if (type == PushEventType::CLAN_EDITED) return ParseWords(event["clan"]);
   if (type == PushEventType::Clan_GAME_STARTED) {
     coins = event["coins"].toInt(coins);
     // Whoever has started it knows more from the reply.
@@ -140,7 +156,10 @@ void ClanModel::TakeEvent(PushEventType type, const Json& event) {
   if (!entry || !clanEvents.Add(entry)) return;
   if (const auto* change = dynamic_cast<const ClanEventWithDoer*>(entry.get())) {
     if (change->pendingEventId != 0) clanEvents.RemoveJoinRequest(change->pendingEventId);
-    if (type == PushEventType::CLAN_USER_ACCEPTED) AddMember(change->subject);
+    if (type == PushEventType::CLAN_USER_ACCEPTED) {
+      RemoveMember(change->subject->id);  // whoever has let them in knows less of them
+      AddMember(change->subject);
+    }
     if (type == PushEventType::CLAN_KICK) RemoveMember(change->subject->id);
     if (type == PushEventType::CLAN_USER_PROMOTE || type == PushEventType::CLAN_USER_DEMOTE)
       SetMemberRole(change->subject->id, change->subject->role);
@@ -151,7 +170,9 @@ void ClanModel::TakeEvent(PushEventType type, const Json& event) {
     const int price = ServerFlags::donationBaseAmount;  // of a ticket
     auto donor = GetMemberByPlayerId(donation.member->id);
     // The player's own came with the reply to the donation.
-    if (!donor || donor->IsLocalPlayer()) return;
+    if (donation.member->IsLocalPlayer()) return;
+    coins += donation.donationAmount;
+    if (!donor) return;
     donor->weeklyDonation += donation.donationAmount;
     if (price > 0) donor->allowedPlayTimes += donation.donationAmount / price;
   }

@@ -63,6 +63,7 @@ class ClanModel : public AbstractClanModel, public std::enable_shared_from_this<
   void AddMember(std::shared_ptr<ClanMemberModel> member);  // unless they are on the list
   void RemoveMember(int64_t playerId);
   void SetMemberRole(int64_t playerId, ClanRole role);  // the player's own as well
+  void UpdateMe();  // what the player has won since the clan was loaded, a new name, another face
   void SetWaitingForOpponent();
   // Loads the player's own again, if it was loaded: some of what has happened in it wasn't heard.
   static void CatchUp();
@@ -81,6 +82,7 @@ class ClanModel : public AbstractClanModel, public std::enable_shared_from_this<
 
  private:
   void ParseClan(const Json& clan);
+  void ParseWords(const Json& clan);  // what it says about itself
   void ParseHistory(const Json& entries);
   void ParseGames(const Json& data);
   void SortMembersByScore();

@@ -57,6 +57,8 @@ void LocalPlayer::TakeClanEvent(PushEventType type, const Json& event) {
   if (type == PushEventType::Clan_GAME_FOUND || type == PushEventType::Clan_GAME_FINISHED)
     return ClanModel::CatchUp();
   if (type == PushEventType::CLAN_MESSAGE && event["recipient"].toInt64(0) != clan->id) return;
+  if (type == PushEventType::CLAN_EDITED && !CurrentGameHolder::CurrentClan)
+    clan->ParseClanData(event["clan"]);
   for (const auto& listener : clanListeners_)
     if (auto heard = listener.lock()) heard->emplace_back(type, event);
   if (const auto& held = CurrentGameHolder::CurrentClan) held->TakeEvent(type, event);

@@ -68,6 +68,7 @@ namespace velmora {
   EVENT(HQ_Next_Question_Host, 53, false)              \
   EVENT(Clan_GAME_OPPONENT_PLAYED_ENCRYPTED, 54, true) \
   EVENT(CHANGE_LEVEL, 200, true)                       \
+  EVENT(CLAN_EDITED, 201, true)                        \
   EVENT(TUNED_IN, -1, true)
 
 enum class PushEventType : int {

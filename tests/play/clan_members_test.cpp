@@ -148,12 +148,16 @@ TEST_F(ClanMembers, FollowTheClanWhereverTheyAre) {
   EXPECT_TRUE(player.sees("OWNER"));
 
   press("Home");
+  const std::string before = me().username;
+  me().EditUserProfile({.username = "Noor"}, {}, {});
+  player.waitFor([&] { return me().username == "Noor"; }, "the new name");
   EXPECT_TRUE(layla.joinClan(clan));
   player.waitFor([&] { return TabBar::Find()->clanMessagesBadge->node().active(); },
                  "the counter on the tab");
   press("Clan");
   press("Clan_Members");
   EXPECT_TRUE(player.sees("Layla"));
+  EXPECT_TRUE(player.sees("Noor") && !player.sees(before));
 }
 
 TEST_F(ClanMembers, AreToldWhenTheyAreRemoved) {
@@ -192,6 +196,42 @@ TEST_F(ClanMembers, AreToldWhenTheyAreRemoved) {
   EXPECT_FALSE(player.sees(removedByLayla()));
   player.back();
   player.see(removedByLayla());
+}
+
+TEST_F(ClanMembers, AreToldWhateverIsOpen) {
+  AbstractClanModel stars;
+  stars.id = clan;
+  const std::vector<std::vector<const char*>> ways = {{"Clan Rules"},
+                                                      {"Donate"},
+                                                      {"Clan Profile", "Leave Clan"},
+                                                      {"Clan_Members", "Invite Friends"},
+                                                      {"Clan_Members", "Layla", "Member's Face"},
+                                                      {"Clan_Members", "Omar", "Remove Member"},
+                                                      {"Look for Members", "New Advert", "Choose Category"}};
+  PlayerClient omar(server.settings());
+  enroll(omar, "Omar");
+  omar.joinClan(clan);
+  comeBack();
+  for (const auto& way : ways) {
+    stars.Join(JoinRequestSource::SEARCH, "PUBLIC", {}, {});
+    player.waitFor([&] { return me().HasClan(); }, "the clan");
+    press("Clan");
+    layla.promote(me().id);
+    player.waitFor([&] { return me().IsClanAdmin(); }, "the promotion");
+    player.settle();
+    for (const char* step : way) press(step);
+    layla.remove(me().id);
+    player.waitFor([&] { return !me().HasClan(); }, "the removal");
+    player.settle();
+    // Whoever reads something over the clan's page leaves it first.
+    for (int steps = 0; !player.sees(removedByLayla()) && steps < 3; ++steps) {
+      player.back();
+      player.settle();
+    }
+    EXPECT_TRUE(player.sees(removedByLayla())) << way.back();
+    press("Close");
+    EXPECT_TRUE(player.sees("dont_have_clan")) << way.back();
+  }
 }
 
 TEST_F(ClanMembers, CatchUpAfterAPauseOfTheChannel) {

@@ -25,13 +25,25 @@ struct ObedientPhone : Phone {
   }
   void restart() {
     close();
+    comeBack();
+  }
+  void comeBack() {
     open();
     seeMainScreen();
     AppConstants::rateUsShouldShow = false;
     getOnline();
   }
+  // The clock stands while it waits, but for what an event has set in motion.
   void see(const std::string& what) {
-    player.waitFor([&] { return player.sees(what); }, "'" + what + "'");
+    const auto isSeen = [&] {
+      if (Stage::get().takeChange()) player.settle();
+      return player.sees(what);
+    };
+    player.waitFor(isSeen, "'" + what + "'");
+    player.settle();
+  }
+  void letPass() {
+    player.step(0.6);  // a page listens from half a second on
     player.settle();
   }
 
@@ -48,6 +60,8 @@ struct ObedientPhone : Phone {
     if (what == "type") player.type(first, second);
     if (what == "back") player.back();
     if (what == "restart") restart();
+    if (what == "close") close();
+    if (what == "open") comeBack();
     if (what == "play") {
       match.waitForTurn();
       match.playRound(std::stoi(first));
@@ -59,8 +73,7 @@ struct ObedientPhone : Phone {
     }
     if (what == "play clan round") clanGame.playRound(std::stoi(first), std::stoi(second));
     if (what == "picture") player.picture(first);
-    player.step(0.6);  // a page listens from half a second on
-    player.settle();
+    letPass();
     return answer;
   }
 };

@@ -21,6 +21,8 @@ class SecondPhone {
   void type(const std::string& field, const std::string& text) { tell("type", field, text); }
   void back() { tell("back"); }
   void restart() { tell("restart"); }
+  void close() { tell("close"); }  // until it is opened again
+  void open() { tell("open"); }
   void playRound(int correct) { tell("play", std::to_string(correct)); }
   void playTournament(int correct) { tell("play tournament", std::to_string(correct)); }
   // Of the game between clans whose page is on the screen: its number, from 1, and so many of ten answers.

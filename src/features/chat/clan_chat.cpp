@@ -86,6 +86,11 @@ void ClanChatController::SendMessage() {
   ScrollToBottom();
 }
 
+void ClanChatController::ShowPlayer(const AbstractPlayer& player) {
+  const auto member = clan().GetMemberByPlayerId(player.id);
+  userPopup->ShowPopup(member ? *member : player, node().root(), true, false);
+}
+
 void ClanChatController::ShowInputField() {
   isInputFieldShown_ = true;
   enableChatButton->node().setActive(false);

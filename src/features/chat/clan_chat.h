@@ -29,7 +29,7 @@ class ClanChatController : public Component {
   void Refresh();
   void ShowInputField();
   void SendMessage();
-  void ShowPlayer(const AbstractPlayer& player) { userPopup->ShowPopup(player, node().root(), true, false); }
+  void ShowPlayer(const AbstractPlayer& player);  // as they are today
 
   const ClanModel& clan() const { return *clanModel_; }
   const ClanFeed::Entry& entry(int index) const { return shown_.at(static_cast<size_t>(index)); }

@@ -45,15 +45,19 @@ void JoinRequestMessage::Setup(std::shared_ptr<const ClanJoinRequestEvent> reque
   answers->setActive(role && *role != ClanRole::MEMBER);
 }
 
-// This cell may show something else when the reply comes, so the chat hears of it.
+// This cell may show something else when the reply comes, so the chat hears of it. After a refusal the clan
+// is asked for anew: the player may have found another one.
 void JoinRequestMessage::answer(bool accepted) {
   const Waiting wait(*node().inParents<ClanChatController>());
   const auto answered = wait.then([request = request_, accepted](ClanChatController& chat) {
     chat.Refresh();
     logAnswer(*request, accepted);
   });
-  accepted ? request_->AcceptRequest(answered, wait.failed())
-           : request_->RejectRequest(answered, wait.failed());
+  const auto refused = wait.then([](const Json& reply) {
+    LinkPopup::Setup(reply);
+    ClanModel::CatchUp();
+  });
+  accepted ? request_->AcceptRequest(answered, refused) : request_->RejectRequest(answered, refused);
 }
 
 void JoinRequestMessage::ShowUserPopup() {

@@ -89,10 +89,8 @@ void ClanMainPageController::GameJoinToggleGroupOnClick() {
   const auto member = clan ? clan->Me() : nullptr;
   if (!member) return;
   const Waiting wait(*this);
-  auto show = [member](ClanMainPageController& page) {
-    (member->isActive ? page.gameJoinToggle : page.gameLeftToggle)->set(true);
-  };
-  member->ChangeActivityStatus(!gameJoinToggle->isOn(), wait.then(show), wait.failed());
+  member->ChangeActivityStatus(!gameJoinToggle->isOn(), wait.then(&ClanMainPageController::refresh),
+                               wait.failed());
 }
 
 void ClanMainPageController::describe(Describe& t) {
