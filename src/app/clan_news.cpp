@@ -44,6 +44,8 @@ void ClanNews::disabled() { MessagePipe::StopListening(this); }
 void ClanNews::update() {
   const int64_t clan = me().HasClan() ? me().clan->id : 0;
   if (std::exchange(shownClan_, clan) != clan) mainScene->ShowClan();
+  const int count = ClanBadges::ClanMessageCount;
+  if (std::exchange(shownCount_, count) != count) mainScene->SetupTabbarBadges();
   const auto& held = CurrentGameHolder::CurrentClan;
   if (!held || ClanBadges::CanPlayClanGame == held->CanPlayNow()) return;
   ClanBadges::CanPlayClanGame = held->CanPlayNow();
@@ -55,7 +57,6 @@ void ClanNews::OnEvent(PushEventType event, const Json& data) {
   if (event == PushEventType::CLAN_EDITED) return mainScene->ShowClan();
   if (!me().HasClan() || Stage::get().find<ClanMainController>() || isOwn(data)) return;
   ++ClanBadges::ClanMessageCount;
-  mainScene->SetupTabbarBadges();
 }
 
 // The inbox says by whom, as soon as the main screen has loaded the player. The event comes on two ways.

@@ -23,6 +23,7 @@ class ClanNews : public Component {
   void OnRemoved();
 
   int64_t shownClan_ = 0;
+  int shownCount_ = 0;
 };
 
 }  // namespace velmora

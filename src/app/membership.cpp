@@ -11,6 +11,7 @@
 #include "core/utils.h"
 #include "engine/wall.h"
 #include "features/freecoins/ads/ads_manager.h"
+#include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/token_store.h"
 
@@ -80,13 +81,14 @@ void HasGameBadge(const Action& onClanBadge) {
 }
 
 void GetClanBadges(const Json& data, const Action& onClanBadge) {
-  ClanBadges::ClanMessageCount = 0;
+  // The server counts from the last load of the clan: whoever holds it has heard the rest, and may have seen
+  // it.
+  if (!CurrentGameHolder::CurrentClan)
+    ClanBadges::ClanMessageCount = data["clan_events_count"].toInt(0) + data["clan_messages_count"].toInt(0);
   if (!LocalPlayer::GetInstance().HasClan()) {
     ClanBadges::CanPlayClanGame = false;
     return;
   }
-  for (const char* count : {"clan_events_count", "clan_messages_count"})
-    ClanBadges::ClanMessageCount += data[count].toInt(0);
   HasGameBadge(onClanBadge);
 }
 

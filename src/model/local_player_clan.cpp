@@ -36,10 +36,12 @@ void LocalPlayer::TakeClan(std::shared_ptr<ClanModel> loaded, const HeardEvents&
   clan = loaded;
   if (const auto member = loaded->Me()) clanRole = member->role;
   for (const auto& [type, event] : meanwhile) loaded->TakeEvent(type, event);
-  // What the player wrote without a connection is lost unless it is sent again.
-  if (before)
+  if (before) {
+    ClanBadges::ClanMessageCount += loaded->clanEvents.CountAfter(before->clanEvents);
+    // What the player wrote without a connection is lost unless it is sent again.
     for (const auto& message : before->clanEvents.Unsent())
       if (loaded->clanEvents.Add(message)) message->Send();
+  }
   ClanAnalytics::LogClanLoad(*loaded);
 }
 

@@ -1,3 +1,4 @@
+#include "app/main_scene.h"
 #include "clan_fixture.h"
 #include "support/second_phone.h"
 #include "ui/bars/tab_bar.h"
@@ -158,6 +159,10 @@ TEST_F(ClanMembers, FollowTheClanWhereverTheyAre) {
   press("Clan_Members");
   EXPECT_TRUE(player.sees("Layla"));
   EXPECT_TRUE(player.sees("Noor") && !player.sees(before));
+  press("Home");
+  Stage::get().find<MainScene>()->CatchUp();
+  player.settle();
+  EXPECT_FALSE(TabBar::Find()->clanMessagesBadge->node().active()) << "all of it has been seen";
 }
 
 TEST_F(ClanMembers, AreToldWhenTheyAreRemoved) {

@@ -5,6 +5,7 @@
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/clan/clan_profile.h"
+#include "model/clan_badges.h"
 #include "model/current_game_holder.h"
 #include "model/local_player.h"
 #include "storage/category_table.h"
@@ -48,6 +49,7 @@ void ClanMainPageController::GoBack() {
 }
 
 void ClanMainPageController::ShowClan(ClanModel& clan) {
+  ClanBadges::ClanMessageCount = 0;  // the chat below shows all of it
   content->setActive(true);
   clanNameText->setText(clan.title);
   clanPointsText->setText(std::to_string(clan.score));
