@@ -70,7 +70,7 @@ struct RestlessPlayer : Game {
 
   // What may go wrong behind the screen.
   void trouble() {
-    const char* paths[] = {"/game/fetch",
+    const std::string paths[] = {"/game/fetch",
                            "/game/random",
                            "/question/submit",
                            "/question/report",
@@ -93,6 +93,19 @@ struct RestlessPlayer : Game {
                            "/record/hint/delete_wrong",
                            "/record/category_game/list",
                            "/player/rank/record",
+                           "/player/rank/players",
+                           "/friends/stats",
+                           "/v2/payments/get_store",
+                           "/v2/payments/init",
+                           "/v2/payments/verify",
+                           "/store/gift/use",
+                           "/store/buy/game/unlimited",
+                           "/avatar/buy",
+                           "/player/avatar",
+                           "/advertise/coin",
+                           "/advertise/video",
+                           "/users/" + std::to_string(id) + "/lucky_spin",
+                           "/users/" + std::to_string(id) + "/lucky_spin/prize",
                            "/clan/load",
                            "/clan/fetch",
                            "/clan/statistics",
@@ -173,6 +186,12 @@ TEST_F(RestlessPlayer, NeverGetsStuckInRecordMode) { rushThrough(5, {"Record", "
 TEST_F(RestlessPlayer, NeverGetsStuckInTournaments) {
   rushThrough(8, {"Tournament Game", "Star League", "Join", "Play"});
 }
+
+TEST_F(RestlessPlayer, NeverGetsStuckInTheShop) { rushThrough(8, {"Shop", "Second Tab"}); }
+
+TEST_F(RestlessPlayer, NeverGetsStuckAmongFreeCoins) { rushThrough(8, {"Free Coins", "Lucky Wheel", "Spin"}); }
+
+TEST_F(RestlessPlayer, NeverGetsStuckInRankings) { rushThrough(8, {"Statistics", "Level Ranking"}); }
 
 // Through riddle nights, their cards and a quiz week, from before they begin until they are over.
 TEST_F(RestlessPlayer, NeverGetsStuckInNews) {

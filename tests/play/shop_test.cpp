@@ -61,6 +61,26 @@ TEST_P(Shop, APlayerWithoutCoinsForOneMoreGameBuysSomeAndPlays) {
   EXPECT_EQ(coins(), 220 - AppConstants::extraGameCost);
 }
 
+TEST_P(Shop, SellsAgainWhenTheGameHasBegunAnewDuringAPurchase) {
+  openShop();
+  server.answerAfter(0.05);
+  player.tap("200 عملة");
+  player.step(0.1);
+  leaveFor(95);
+  server.answerAfter(0);
+  seeMainScreen();
+  leaveRating();
+  AppConstants::market = GetParam();
+  openShop();
+  choose();
+  press("Cancel Payment");
+  press("OK");
+  choose();
+  press("Pay");
+  press("OK");
+  EXPECT_TRUE(player.sees("Coin_Packets"));
+}
+
 TEST_P(Shop, EveryOutcomeOfAPaymentLeavesThePlayerWithWhatIsPaid) {
   const int before = coins();
   server.refuse("/phone_store/products");

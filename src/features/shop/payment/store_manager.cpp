@@ -40,11 +40,13 @@ void StoreManager::InitStore(const std::vector<ShopPackageRow>& offered, Action 
   offered_ = offered;
   onStoreInitialized_ = done.pinned();
   auto* store = bridge();
-  if (!store || store->IsInitialized()) return SettleOpenPurchases();
+  if (!store) return SettleOpenPurchases();
+  // Each time: the store may have got ready for a manager that went when the game began anew.
   store->Initialized = {this, &StoreManager::SettleOpenPurchases};
   store->PurchaseFinished = {this, &StoreManager::OnPurchaseFinished};
   store->ConsumeFinished = {this, &StoreManager::OnConsumeFinished};
   store->ConsumeFailed = {this, &StoreManager::fail};
+  if (store->IsInitialized()) return SettleOpenPurchases();
   std::vector<std::string> products;
   for (const auto& package : offered_)
     if (!package.uid.empty()) products.push_back(package.uid);
@@ -90,6 +92,7 @@ void StoreManager::LaunchPurchaseFlow(const ShopPackageRow& package, Succeeded o
 }
 
 void StoreManager::OnPaymentInitialized(const Json& data) {
+  if (!alive()) return;  // a late reply: the game has begun anew, and nothing is paid yet
   paymentId_ = data["payment_id"].toText("");
   LogPurchaseEvent("SuccessInitPayment");
   if (auto* store = bridge()) {
