@@ -47,6 +47,7 @@ void PopupView::describe(Describe& t) {
 }
 
 PopupView* PopupView::Open(const PopupContent& content, const char* templateName) {
+  if (content.content) content.content->setActive(false);  // it has no width before it is in its box
   auto* popup = SceneNavigator::OpenClonedPopup<PopupView>(SceneFile::shared(templateName), nullptr);
   if (popup)
     popup->Setup(content);

@@ -71,6 +71,14 @@ TEST_F(QuestionForm, KeepsWhatIsTypedUntilItHasBeenSent) {
   EXPECT_EQ(inReview(), 1u) << "sent twice because the first reply got lost";
 }
 
+TEST_F(QuestionForm, HasTheRulesAtHand) {
+  press("Info Button");
+  picture("factory/rules_again");
+  EXPECT_TRUE(player.sees("Factory_Rule1") && player.sees("Factory_Rule4"));
+  press("Close");
+  EXPECT_TRUE(player.sees("Send Question"));
+}
+
 TEST_F(QuestionForm, GrowsWithAQuestionOfManyLines) {
   player.type("Question Text", std::string(200, 'W') + "\n");
   EXPECT_EQ(in("Question Text").size(), 110u);
