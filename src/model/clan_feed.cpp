@@ -33,6 +33,10 @@ bool ClanFeed::Add(Entry entry) {
   if (isKnown) return false;
   auto place = std::ranges::upper_bound(entries_, entry->createdAt, {},
                                         [](const Entry& each) { return each->createdAt; });
+  // Of the same second the server's ids know the order: messages and events come in lists of their own.
+  while (entry->id != 0 && place != entries_.begin() && (*std::prev(place))->createdAt == entry->createdAt &&
+         (*std::prev(place))->id > entry->id)
+    --place;
   entries_.insert(place, std::move(entry));
   return true;
 }

@@ -284,6 +284,9 @@ TEST_F(ClanMembers, SeeEachOthersDonationsAndRoles) {
   press(me().username);
   press("Leave Clan");
   press("Yes");
+  other.press("First Tab");
+  other.see(Localization::GetText("User_Left_Clan", {{"$$username", me().username}}));
+  other.press("Clan_Members");
   other.see("OWNER");
   EXPECT_FALSE(other.sees(me().username));
 }
