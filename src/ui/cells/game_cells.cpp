@@ -31,12 +31,23 @@ void PVPCellScript::Setup(std::shared_ptr<AbstractGame> game, GameClick clickCal
   _level->setText(std::to_string(game_->opponent.level));
   _opponentScore->setText(std::to_string(game_->opponent.score));
   _myScore->setText(std::to_string(game_->myScore));
-  _timer->setText(Utils::FormatAge(Utils::SecondsSince(game_->updatedAt)));
+  ShowAge();
   Node& levelBadge = *_level->node().parent();
   levelBadge.setActive(true);
   ShowAvatar();
   if (game_->opponent.level == 0) levelBadge.setActive(false);  // nobody has joined yet
   UpdateUnseenMessagesBadge();
+}
+
+void PVPCellScript::ShowAge() {
+  const int64_t age = Utils::SecondsSince(game_->updatedAt);
+  shownMinute_ = age / 60;
+  _timer->setText(Utils::FormatAge(age));
+}
+
+// Once a minute is enough for somebody who waits here for an opponent.
+void PVPCellScript::update() {
+  if (game_ && Utils::SecondsSince(game_->updatedAt) / 60 != shownMinute_) ShowAge();
 }
 
 void PVPCellScript::ShowAvatar() { avatar->ShowPlayer(game_->opponent); }

@@ -33,17 +33,20 @@ class PVPCellScript : public Component {
   const std::shared_ptr<AbstractGame>& game() const { return game_; }
 
   void started() override;
+  void update() override;
   static void describe(Describe& t);
 
  protected:
   virtual void ShowAvatar();
 
  private:
+  void ShowAge();
   Node& badge() const { return *unseenMessagesCount->node().parent(); }
   void HandleClick() { clickCallback_(game_); }
 
   std::shared_ptr<AbstractGame> game_;
   GameClick clickCallback_;
+  int64_t shownMinute_ = 0;  // since the game last changed
 };
 
 // While it is the opponent's turn. One who hasn't accepted yet has no face.

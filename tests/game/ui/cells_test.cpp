@@ -49,6 +49,9 @@ TEST_F(Cells, ARunningGameShowsItselfAndOpensAtATap) {
   for (const char* shown : {"سلمى", "9", "7", "12", "You", "Opponent"})
     EXPECT_TRUE(player.sees(shown)) << shown;
   EXPECT_EQ(cell._timer->text(), Utils::Ago("1 " + text("Hour") + " 1 " + text("Minute")));
+  Clock::advance(120);
+  player.step();
+  EXPECT_EQ(cell._timer->text(), Utils::Ago("1 " + text("Hour") + " 3 " + text("Minute")));
   player.tap("سلمى");
   EXPECT_EQ(*opened, 41);
   cell.Setup(game(GameState::CAN_PLAY_FIRST), {});
