@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 
 #include "engine/input.h"
@@ -15,8 +16,17 @@ class SystemWindow : public Component, public Typed {
   static T& open(const std::string& templateName) {
     Node& node = instantiate(templateName, Stage::get().root());
     Stage::get().keep(node);
+    raise(node);
     Input::focus(&node.need<T>());
     return node.need<T>();
+  }
+
+  // Above the one from which it was opened.
+  static void raise(Node& window) {
+    auto& canvas = window.need<Canvas>();
+    for (auto* other : Stage::get().root().allInChildren<SystemWindow>())
+      if (&other->node() != &window)
+        canvas.setOrder(std::max(canvas.order(), other->node().need<Canvas>().order() + 1));
   }
 
   virtual void Close() { node().destroy(); }

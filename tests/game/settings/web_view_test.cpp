@@ -7,6 +7,7 @@
 #include "features/settings/deep_link_manager.h"
 #include "features/settings/web_view.h"
 #include "platform/links.h"
+#include "platform/share_sheet.h"
 #include "server/authority.h"
 #include "support/display.h"
 #include "support/services_fixture.h"
@@ -118,6 +119,14 @@ TEST_F(WebPages, ReportTheirFinalAddressAndGoBackOneByOne) {
   EXPECT_TRUE(view->alive());
   view->OnBackPressed();
   EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
+}
+
+// Such as an advert, or the way back would lie hidden under it.
+TEST_F(WebPages, LieOverTheWindowThatLedToThem) {
+  ShareSheet::share("text");
+  auto* view = open("/page");
+  ASSERT_TRUE(view);
+  EXPECT_GT(view->node().need<Canvas>().order(), Stage::get().find("ShareSheet")->need<Canvas>().order());
 }
 
 TEST_F(WebPages, LeadBackFromALinkThatFails) {
