@@ -7,7 +7,7 @@ using namespace velmora;
 
 namespace {
 
-constexpr int kKick = 21, kPromote = 23, kMessage = 103;
+constexpr int kAccepted = 19, kKick = 21, kPromote = 23, kMessage = 103;
 
 // With the real broker.
 struct ClanChat : testing::Test {
@@ -23,8 +23,10 @@ struct ClanChat : testing::Test {
     }
     server.setPlayer(amal.id, "coins", 1000);
     clan = amal.foundClan("الأصدقاء");
+    ASSERT_TRUE(amal.subscribe(amal.clanTopic(clan)));
     ASSERT_TRUE(badr.joinClan(clan));
-    for (auto* player : {&amal, &badr}) ASSERT_TRUE(player->subscribe(amal.clanTopic(clan)));
+    amal.event(kAccepted);  // so that it doesn't come later
+    ASSERT_TRUE(badr.subscribe(amal.clanTopic(clan)));
   }
   Json forged(const PlayerClient& sender, int type) {
     return Json::object({{"type", type},
