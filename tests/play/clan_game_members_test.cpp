@@ -9,8 +9,6 @@ namespace {
 // What the members of a clan see of its game on other pages, and what they do to each other meanwhile.
 struct ClanGameMembers : ClanRoundPlayer {
   const ClanMainPageController& page() const { return *Stage::get().find<ClanMainPageController>(); }
-  std::string button() const { return page().clanMainPageButtons->gameText->text(); }
-  std::string text(const char* key) const { return Localization::GetText(key); }
   // Tickets, and rounds that the badge announces.
   std::string left() const {
     const auto& badge = *page().clanMainPageButtons->canPlayRoundsBadge;
@@ -45,8 +43,8 @@ TEST_F(ClanGameMembers, KnowWhatTheyHaveLeftHoweverMuchGetsLost) {
   server.loseRequest("/clan/game/submit");
   playOn(5);
   press("OK");
-  EXPECT_EQ(play.cell(2).playButtonText->text(), text("Synchronize"));
-  EXPECT_FALSE(play.cell(3).playButton->node().active()) << "two rounds each";
+  EXPECT_EQ(offer(2), text("Synchronize"));
+  EXPECT_EQ(offer(3), "open") << "two rounds each";
   comeFromGame();
   EXPECT_EQ(left(), "4, 0");
   EXPECT_EQ(button(), text("Observe"));
@@ -84,7 +82,7 @@ TEST_F(ClanGameMembers, CatchUpWithWhatTheyHaveMissed) {
   server.broker(true);
   player.waitFor([this] { return play.page().clanGame->IsFinished(); }, "the end");
   player.settle();
-  EXPECT_EQ(score() + ":" + play.page().header->opponentClanScore->text(), "7:8");
+  EXPECT_EQ(scores(), "7:8");
   comeFromGame();
   EXPECT_EQ(button(), text("Start_New_Game"));
   press("Home");

@@ -1,25 +1,19 @@
 #pragma once
-#include "model/clan_model.h"
-#include "model/current_game_holder.h"
-#include "support/clan_game_play.h"
-#include "support/customer.h"
+#include "support/clan_leader.h"
 
 namespace velmora {
 
 // A leader whose clan plays against one of the server's own, before the page of that game. Others play when
 // the test says so.
-struct ClanRoundPlayer : Customer {
-  ClanGamePlay play{player};
+struct ClanRoundPlayer : ClanLeader {
   PlayerClient self{server.settings()};  // the same person, past the game
-  int64_t clan = 0;
 
-  explicit ClanRoundPlayer(const std::string& language = "ar") : Customer(language) {}
+  using ClanLeader::ClanLeader;
   void SetUp() override {
     Customer::SetUp();
     server.opponents(false);
     clan = server.readyClan(me().id);
-    server.setPlayer(me().id, "level", 8);
-    server.setPlayer(me().id, "coins", 2000);
+    enable(me().id);
     self.accessToken = Network::accessToken();
     self.seekClanGame();
     server.findOpponent(clan);
