@@ -146,3 +146,17 @@ TEST_F(ClanGameMembers, MayStartTheNextOneAsSoonAsTheyArePromoted) {
   press("Yes");
   EXPECT_EQ(button(), text("Waiting_For_Opponents"));
 }
+
+// What was asked for comes when everything has begun anew.
+TEST_F(ClanGameMembers, FindTheMainScreenAfterALongAbsence) {
+  comeFromGame();
+  for (const char* way : {"Clan Game", "Clan Profile"}) {
+    server.answerAfter(0.3);
+    player.tap(way);
+    leaveFor(300);
+    server.answerAfter(0);
+    seeMainScreen();
+    EXPECT_TRUE(SceneNavigator::IsAtMainScreen()) << way;
+    press("Clan");
+  }
+}

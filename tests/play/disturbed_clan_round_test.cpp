@@ -41,7 +41,12 @@ TEST_F(DisturbedClanRound, EndsWithEveryAnswerCountedOnce) {
   server.loseRequest("");
   server.loseReply("");
   const std::string shown = score();
-  for (player.settle(); !SceneNavigator::IsAtMainScreen(); player.settle()) player.back();
+  player.settle();
+  for (int steps = 0; !SceneNavigator::IsAtMainScreen(); ++steps) {
+    ASSERT_LT(steps, 20) << "no way back\n" << log;
+    player.back();
+    player.settle();
+  }
   const int coinsLeft = coins();
   restart();
   openGame();

@@ -25,6 +25,7 @@ const Registered<ClanPopupMemberCell> cellType("ClanPopupMemberCell");
 void ClanProfilePopup::Open(const AbstractClanModel& clan, JoinRequestSource source, Ref<Node> parent,
                             Callback<const ClanModel&> onOpened) {
   auto show = [source, parent, opened = onOpened.pinned()](const std::shared_ptr<ClanModel>& fetched) {
+    if (!parent) return;  // everything has begun anew meanwhile
     auto* popup =
         SceneNavigator::OpenClonedPopup<ClanProfilePopup>(SceneFile::shared("clan_profile_popup"), nullptr);
     if (!popup) return;
