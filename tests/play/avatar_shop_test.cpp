@@ -49,6 +49,25 @@ struct AvatarsInEveryLanguage : AvatarsOnSale, testing::WithParamInterface<const
 
 }  // namespace
 
+TEST_F(AvatarsOnSale, ArriveAlsoWhenTheGameHasBegunAnewMeanwhile) {
+  for (const char* refused : {"/avatar/buy", ""}) {
+    choose("Hair Parts", 110);
+    press("Buy");
+    server.refuse(refused);
+    server.answerAfter(0.3);
+    player.tap("Yes");
+    player.step(0.1);
+    leaveFor(95);
+    server.answerAfter(0);
+    player.settle();
+    server.refuse("");
+    seeMainScreen();
+    leaveRating();
+    openTab();
+  }
+  EXPECT_TRUE(part(110)->isPurchased);
+}
+
 TEST_P(AvatarsInEveryLanguage, HairAndGlassesAreTriedOnBoughtAtOnceAndSeenByTheOpponent) {
   const int before = coins(), price = part(110)->price + part(201)->price;
   picture("tab");

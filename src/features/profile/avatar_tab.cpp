@@ -90,6 +90,7 @@ void AvatarTabController::enabled() {
 }
 
 void AvatarTabController::ShowPicks() {
+  if (!alive()) return;  // a late reply: everything begins anew
   avatar->ResetToCurrentAvatar();
   for (const PickedPart& part : pickedParts_) avatar->ChangeAPart(part.title, *part.entry);
   coin->setText(std::to_string(me().coin->amount));
@@ -167,7 +168,7 @@ void AvatarTabController::FailedToSubmitAvatarItems(const Json& reply) {
                                                            {"PlayersCoin", me().coin->amount},
                                                            {"Reason", reason}});
   ShowPicks();
-  tell("Error", reason);
+  if (alive()) tell("Error", reason);
 }
 
 void AvatarTabController::describe(Describe& t) {
