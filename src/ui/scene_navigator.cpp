@@ -317,7 +317,8 @@ Component* detail::openPage(Type type, Component* page, const PageOptions& optio
 
 Component* detail::openCopy(Component* original, Ref<Node> parent, const PageOptions& options) {
   forgetTheDead();
-  if (!original || (parent.kept() && !parent) || (!options.force && IsAlreadyOpen(*original))) return nullptr;
+  const bool isLate = !parent && parent != Ref<Node>();  // its scene has ended before the reply came
+  if (!original || isLate || (!options.force && IsAlreadyOpen(*original))) return nullptr;
   CloseTopPopups();
   return push(Type::ClonedMainState, *copy(*original, parentThatStays(parent.get())), options);
 }

@@ -56,7 +56,6 @@ void ClanBestMember::describe(Describe& t) {
 void ClanProfileController::Open(std::shared_ptr<ClanModel> clan, JoinRequestSource source, Ref<Node> parent,
                                  Action onClanEdited) {
   auto show = [clan, source, parent, onClanEdited](const ClanStatistics& statistics) {
-    if (!parent) return;  // everything has begun anew meanwhile
     if (auto* page = SceneNavigator::OpenClonedState<ClanProfileController>(SceneFile::shared("clan_profile"),
                                                                             parent, {.bars = NoBars}))
       page->Setup(clan, statistics, source, onClanEdited);

@@ -30,7 +30,6 @@ constexpr PushEventType kEvents[] = {Clan_GAME_PLAYER_BUSY,   Clan_GAME_OPPONENT
 void ClanGamePageController::Open(const AbstractClanGame& game, Ref<Node> parent) {
   const auto& held = CurrentGameHolder::CurrentClan;  // has perhaps another name by now
   auto open = [parent, clan = held ? AbstractClanModel(*held) : game.myClan](const Json& reply) {
-    if (!parent) return;  // everything has begun anew meanwhile
     auto fetched = std::make_shared<ClanGame>(reply["data"], clan);
     auto* page = SceneNavigator::OpenClonedState<ClanGamePageController>(
         SceneFile::shared("clan_game"), parent, {.jumpKey = "ClanGamePage", .bars = NoBars});
