@@ -144,7 +144,10 @@ struct RestlessPlayer : Game {
     ASSERT_FALSE(Loading::IsActive()) << history();
     if (buttons().empty()) player.tapAt({540, 960});  // what explains a first step goes at any touch
     player.settle();
-    if (buttons().empty()) player.step(2);  // a clock has just run out, and its result is on the way
+    if (buttons().empty()) {  // a clock has just run out, and its result is on the way
+      player.step(2);
+      player.settle();
+    }
     ASSERT_FALSE(buttons().empty()) << history();
   }
   bool offers(const char* way) {  // by a button's name, or its text
