@@ -35,6 +35,7 @@ void UnlimitedGameButtonController::CheckUnlimitedGame() {
     if (!isMini) subTitle->setKey("Unlimited_Game_Is_Active");
     return;
   }
+  mainTitle->setKey("Unlimited_Game");
   unlimitedGameButton->click.add({this, &UnlimitedGameButtonController::OnUnlimitedGameClick});
   unlimitedGamePrice->setText(UnlimitedGames::PriceText());
   if (isMini) return;
@@ -47,7 +48,6 @@ void UnlimitedGameButtonController::update() {
   const int64_t remaining = Utils::SecondsUntil(state().expiresAt);
   if (remaining >= 1) return mainTitle->setText(Utils::FormatCountdown(remaining));
   state().hasUnlimitedGames = false;
-  mainTitle->setKey("Unlimited_Game");
   CheckUnlimitedGame();
 }
 

@@ -93,6 +93,22 @@ TEST_F(Announced, IsGoneWhenItEndedWhileThePlayerWasElsewhere) {
   EXPECT_TRUE(Stage::get().find<MainScene>()->unlimitedGameButton->live());
 }
 
+// A small button takes the place of the one that counted down, and it ends there.
+TEST_F(Announced, OffersUnlimitedGamesAgainWhenTheyEndedDuringAPass) {
+  me.unlimitedGames.hasUnlimitedGames = true;
+  me.unlimitedGames.expiresAt = now + kHour / 2;
+  MainScene& main = open();
+  const Label& title = *main.unlimitedGameButton->mainTitle;
+  const std::string offer = Localization::GetText("Unlimited_Game");
+  EXPECT_NE(title.text(), offer);
+  announceBoth(0, kHour);
+  main.UpdateView();
+  pass(kHour / 2);
+  pass(kHour / 2);
+  EXPECT_TRUE(main.unlimitedGameButton->live());
+  EXPECT_EQ(title.text(), offer);
+}
+
 TEST_F(Announced, LinksOfCardsLeadIntoTheGameOrToAWebPageOnly) {
   std::string reached;
   DeepLinkManager::AddUI("shop", [&reached] { reached = "shop"; });
