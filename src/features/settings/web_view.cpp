@@ -38,7 +38,7 @@ WebView* WebView::Open(const std::string& url, const WebPageOptions& options) {
   auto* view = NativeWebView::Instance();
   if (!view) {
     if (isWeb) Links::openOutside(address);
-    tell("Error", Localization::GetText("Page_In_Browser"), options.OnBackCallback);
+    tell("Attention", Localization::GetText("Page_In_Browser"), options.OnBackCallback);
     return nullptr;
   }
   if (auto* before = Stage::get().find<WebView>()) before->Close();
