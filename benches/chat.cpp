@@ -7,9 +7,9 @@
 #include "app/floors.h"
 #include "core/files.h"
 #include "core/settings.h"
+#include "draw_all.h"
 #include "engine/scene_file.h"
 #include "engine/stage.h"
-#include "engine/window.h"
 #include "features/chat/clan_chat.h"
 #include "full_copy.h"
 #include "measure.h"
@@ -55,10 +55,7 @@ int main() {
   auto window = Window::offScreen(1);
   auto frame = [&] {
     stage.frame(1.0f / 60);
-    Painter& painter = window->beginFrame();
-    painter.drawAnew();
-    Scenery::paint(painter);
-    window->present();
+    bench::drawAll(*window);
     stage.endFrame();
   };
   const auto longFeed = clanWith(1000), shortFeed = clanWith(100);

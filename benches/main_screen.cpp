@@ -6,11 +6,10 @@
 #include "config/app_constants.h"
 #include "core/files.h"
 #include "core/settings.h"
-#include "engine/graphic.h"
+#include "draw_all.h"
 #include "engine/resources.h"
 #include "engine/scroll_view.h"
 #include "engine/stage.h"
-#include "engine/window.h"
 #include "full_copy.h"
 #include "measure.h"
 #include "model/local_player.h"
@@ -59,12 +58,7 @@ int main(int count, char** words) {
   giveGames(LocalPlayer::GetInstance());
 
   auto window = Window::offScreen(1);
-  auto draw = [&] {
-    Painter& painter = window->beginFrame();
-    painter.drawAnew();
-    Scenery::paint(painter);
-    window->present();
-  };
+  auto draw = [&] { bench::drawAll(*window); };
   SceneNavigator::OpenScene(SceneNavigator::MainSceneName);
   for (int i = 0; i < 60; ++i) frame();
   draw();

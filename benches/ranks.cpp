@@ -8,9 +8,9 @@
 #include "core/files.h"
 #include "core/main_thread.h"
 #include "core/settings.h"
+#include "draw_all.h"
 #include "engine/scene_file.h"
 #include "engine/stage.h"
-#include "engine/window.h"
 #include "features/ranking/rank_list.h"
 #include "full_copy.h"
 #include "measure.h"
@@ -61,10 +61,7 @@ int main() {
   auto window = Window::offScreen(1);
   auto frame = [&] {
     stage.frame(1.0f / 60);
-    Painter& painter = window->beginFrame();
-    painter.drawAnew();
-    Scenery::paint(painter);
-    window->present();
+    bench::drawAll(*window);
     stage.endFrame();
   };
   auto& page = instantiate("rank_list", stage.root()).need<RankListController>();

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "core/main_thread.h"
+#include "draw_all.h"
 #include "engine/game_loop.h"
 #include "engine/graphic.h"
 #include "engine/recycling_list.h"
@@ -27,12 +28,7 @@ void frame(float seconds = 1.0f / 60) {
 void drawing() {
   auto window = Window::offScreen(1);
   bench::FullCopy copy;
-  auto draw = [&] {
-    Painter& painter = window->beginFrame();
-    painter.drawAnew();
-    Scenery::paint(painter);
-    window->present();
-  };
+  auto draw = [&] { bench::drawAll(*window); };
   frame();
   draw();
   const auto full = bench::inTurns(60, draw, [&] { copy.draw(); });
