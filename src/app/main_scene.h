@@ -52,7 +52,8 @@ class MainScene : public Component {
   const Tutorial* GetCurTutorial() const { return tutorialManager->CurrTutorial(); }
   void SetupTabbarBadges();
   bool isHere() const;  // with nothing over it
-  UnlimitedGameButtonController& ActiveUnlimitedButton() const;  // the one of the two that is shown
+  // The one of the two that is shown.
+  UnlimitedGameButtonController& ActiveUnlimitedButton() const;
 
   void created() override;
   void enabled() override;

@@ -152,7 +152,8 @@ struct RestlessPlayer : Game {
   }
   bool offers(const char* way) {  // by a button's name, or its text
     const Node* shown = player.look(way);
-    return shown && std::ranges::any_of(buttons(), [&](const Node* button) { return shown->within(*button); });
+    return shown &&
+           std::ranges::any_of(buttons(), [&](const Node* button) { return shown->within(*button); });
   }
   // A mode that opens at that level, led back to by those buttons.
   void rushThrough(
@@ -210,7 +211,8 @@ TEST_F(RestlessPlayer, NeverGetsStuckInClans) { rushThrough(8, {"Clan", "Clan Pr
 // Several of them, with their ends and prizes.
 TEST_F(RestlessPlayer, NeverGetsStuckInGamesOfClans) {
   pause = 5 * 3600;
-  rushThrough(8, {"Home", "Claim", "Clan", "Clan Game", "Yes", "Play Round"}, [this] { server.readyClan(id); });
+  rushThrough(8, {"Home", "Claim", "Clan", "Clan Game", "Yes", "Play Round"},
+              [this] { server.readyClan(id); });
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 //   goto?scene_name.voucherscene&code=WELCOME
 //   goto?scene_name.specialeventscene&special_url=https://host/page.html     while there is a special event
 //
-// and do nothing when they name anything else. All others are opened outside the game.
+// and do nothing when they name anything else. All others are opened as any link (platform/links.h).
 namespace velmora::DeepLink {
 
 void StartLinking(const std::string& link);

@@ -17,7 +17,7 @@ class EventSceneController : public Component, public IEventScene {
  public:
   Ref<EventSceneView> eventSceneView;
   Ref<Node> requestsCell, newsCell, marketingCell;  // templates
-  Ref<Node> minimalNotificationBadge;  // on the main screen
+  Ref<Node> minimalNotificationBadge;               // on the main screen
 
   void Init();
   void SetListeners();

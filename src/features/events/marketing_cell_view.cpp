@@ -34,7 +34,9 @@ void MarketingCellView::SetValues(std::shared_ptr<MarketingEventModel> event) {
 }
 
 void MarketingCellView::update() {
-  if (!event_ || event_->isEventSeen || reportPending_ || Clock::sinceStart() < nextReport_ || !CheckVisibilty()) return;
+  if (!event_ || event_->isEventSeen || reportPending_ || Clock::sinceStart() < nextReport_ ||
+      !CheckVisibilty())
+    return;
   reportPending_ = true;
   event_->OnMarketingEventSeenAsync({this, &MarketingCellView::OnSeenReported});
 }

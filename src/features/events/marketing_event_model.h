@@ -24,8 +24,8 @@ class MarketingEventModel : public EventModel, public std::enable_shared_from_th
   bool IsExpired() const;
   void SaveEvent() const;  // in place of what was stored of it
 
-  void OnMarketingEventSeenAsync(
-      Callback<bool> onFinishAPICall);  // once the server knows, it isn't told again
+  // Once the server knows, it isn't told again.
+  void OnMarketingEventSeenAsync(Callback<bool> onFinishAPICall);
   void OnEventClicked();
 
  private:

@@ -57,7 +57,8 @@ TEST_F(DeepLinks, OpenPagesOfTheGamesOwnSitesOnly) {
   EXPECT_EQ(opened, (std::vector<std::string>{"https://velmora.example/news?", "https://localhost:5443/?"}));
 }
 
-// Help, adverts and channels lead to the game's own sites, whose certificate a browser may not trust.
+// Help, adverts and channels lead to the game's own sites, whose certificate a browser may not trust. Tests
+// have no web view: a browser takes its place, and the player is told.
 TEST_F(DeepLinks, OnlyOtherSitesNeedABrowser) {
   connectFloors();
   Json values = Settings::fresh();
@@ -74,8 +75,7 @@ TEST_F(DeepLinks, OnlyOtherSitesNeedABrowser) {
     opened.clear();
     follow();
     player.settle();
-    EXPECT_EQ(opened.size(),
-              1u);  // tests have no web view: the browser takes its place, and the player is told
+    EXPECT_EQ(opened.size(), 1u);
     EXPECT_EQ(player.sees("Page_In_Browser"), inGame) << opened[0];
     if (inGame) player.tap("OK");
     player.settle();
