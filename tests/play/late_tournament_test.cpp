@@ -1,4 +1,5 @@
 #include "app/game_lists.h"
+#include "features/settings/deep_link_manager.h"
 #include "support/tournament_fixture.h"
 
 using namespace velmora;
@@ -58,4 +59,18 @@ TEST_F(LateTournament, IsOverAlsoWithoutAConnection) {
   player.step(3605);
   EXPECT_FALSE(player.sees("Play"));
   EXPECT_TRUE(player.sees("Finished"));
+}
+
+TEST_F(LateTournament, IsEnteredByAVideoThatALinkHasInterrupted) {
+  press("Star League");
+  player.tap("Join by Video");
+  player.see("AdCard");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.see("Advert_Prize_Earned");
+  press("Close");
+  leave();
+  press("Star League");
+  press("Join by Video");
+  listen();
+  EXPECT_TRUE(player.sees("Waiting for Players")) << "without another one";
 }

@@ -58,8 +58,10 @@ void StartTournamentPopup::StartTournamentByWatchingVideoAd() {
                        {this, &StartTournamentPopup::OnAdRewarded});
 }
 
+// A link may have led elsewhere while the video was seen.
 void StartTournamentPopup::OnAdRewarded() {
   watchedBy = me().id;
+  if (!live()) return;
   Loading::SetActive(true);
   start(AttendAfterAd());
 }
