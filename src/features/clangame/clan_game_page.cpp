@@ -91,9 +91,9 @@ void ClanGamePageController::Fetch() {
 }
 
 void ClanGamePageController::OnGameFetched(const Json& reply) {
+  refreshControl->EndRefreshing();
   clanGame = std::make_shared<ClanGame>(reply["data"], clanGame->myClan);
   RefreshPage();
-  refreshControl->EndRefreshing();
 }
 
 void ClanGamePageController::RequestToFetchClan() {

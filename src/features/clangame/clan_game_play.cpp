@@ -123,7 +123,7 @@ void ClanGamePlayController::Submit() {
 void ClanGamePlayController::close(const Json& failure) {
   LeaveFor("ClanGamePage", [done = onDone_, failure] {
     done();
-    if (!failure.isNull()) LinkPopup::Setup(failure, {});
+    if (!failure.isNull()) LinkPopup::Setup(failure);
   });
 }
 

@@ -8,7 +8,7 @@ namespace velmora {
 // Plays the signed-in player's round in a game between clans. The template "clan_game_play" holds it.
 //
 //   if (auto* screen = SceneNavigator::OpenFrozenState(gamePlay, {.bars = NoBars}))
-//     screen->Setup(round, clanGame, {this, &ClanGamePageController::RefreshPage});
+//     screen->Setup(round, clanGame, {this, &ClanGamePageController::OnRoundDone});
 //
 // When the round is sent, or couldn't be, it goes back to the navigator's entry "ClanGamePage".
 class ClanGamePlayController : public QuestionGameplay {

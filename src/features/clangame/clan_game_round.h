@@ -43,8 +43,6 @@ class ClanGameRoundController : public Component {
   Callback<ClanRoundModel&> onPlay, onSync, onReview;  // what a tap asks for
 
   void Setup(std::shared_ptr<ClanRoundModel> round, bool canPlay);
-  void Play() { onPlay(*round_); }
-  void Sync() { onSync(*round_); }
   void ShowReviewQuestionPopup();
 
   static void describe(Describe& t);

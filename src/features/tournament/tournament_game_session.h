@@ -43,13 +43,11 @@ class TournamentGameSession : public std::enable_shared_from_this<TournamentGame
   void GetQuestionsForReview(Callback<const std::vector<Question>&> onSuccess, Reply onFailure);
 
   std::string_view Status() const { return tournament().status; }
-  int64_t RemainingTime() const { return tournament().remaining_time; }
   bool IsThisTournament(int64_t id) const { return tournament().id == id; }
   int PlayersCount() const { return static_cast<int>(tournament().players.size()); }
   int HighestScore() const;
   int64_t SecondsSinceStart() const;
   const Player* GetPlayerData(int64_t playerId) const;
-  bool DoesThisPlayerExist(int64_t playerId) const { return GetPlayerData(playerId) != nullptr; }
 
   void SetStatus(std::string_view status);  // these two also on the main screen's list
   void SetTournamentGaveUp();

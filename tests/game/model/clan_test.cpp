@@ -132,7 +132,7 @@ TEST_F(Clan, AMessageThatNobodyHasGotStaysAndIsKnownForIt) {
   const auto last = [] {
     return std::dynamic_pointer_cast<const ClanChatMessageEvent>(clan().clanEvents.entries().back());
   };
-  clan().clanEvents.Add(std::make_shared<ClanChatMessageEvent>(std::string(std::string("a"))));
+  clan().clanEvents.Add(std::make_shared<ClanChatMessageEvent>(std::string("a")));
   load(Json::array({said(kOther, "b", now - 5, 1)}));
   EXPECT_EQ(texts(), "ba");
   EXPECT_FALSE(last()->arrived);
