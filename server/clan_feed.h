@@ -10,9 +10,8 @@ namespace velmora::server {
 // "clan_member" is whom it is about, or "player" when that one is no member, "clan_leader" who did it.
 // Returns the event as it was told.
 Json tellClan(World& world, int64_t clan, Event event, Json about);
-void callMembers(World& world, int64_t clan,
-                 const Json& event);                      // tells those who are there, and keeps nothing
-void keepClanMessage(World& world, const Json& message);  // what a member has published to the others
+void callMembers(World& world, int64_t clan, const Json& event);  // those who are there, and keeps nothing
+void keepClanMessage(World& world, const Json& message);          // what a member has published to the others
 
 // "new_messages" and "new_events" as clients read them when they load their clan. From then on the player has
 // seen them.

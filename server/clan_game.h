@@ -43,8 +43,8 @@ struct ClanGame {
   Edition edition = Edition::Arabic;
   Phase phase = Phase::Playing;
   std::array<int64_t, 2> clans{};
-  std::array<int64_t, 2>
-      nextRoundAt{};  // Unix milliseconds: when one of the server's own begins one; 0: never
+  // Unix milliseconds: when one of the server's own begins a round; 0: never.
+  std::array<int64_t, 2> nextRoundAt{};
   std::vector<ClanRound> rounds;
   int64_t createdAt = 0, updatedAt = 0;
   int64_t endsAt = 0;     // as the players are told

@@ -40,14 +40,14 @@ OwnRound ownRound(Call& call) {
   return {{game, side}, *round};
 }
 
-Json seek(Call& call) {
-  seekGame(call.world, call.me());
-  return true;
-}
-
+// When the game that this tap has brought before is over, another one is wanted.
 Json seekOnce(Call& call) {
-  once(call, tap(call), seek);
   const auto& clan = clanOf(call.world, call.me());
+  const bool seeksOrPlays = clan.seeksSince || clan.game;
+  if (!seeksOrPlays || ledTo(call, tap(call)).isNull()) {
+    seekGame(call.world, call.me());
+    keep(call, tap(call), true);
+  }
   auto data = Json::object({{"clan_coins", clan.coins}});
   if (const auto* game = gameOfClan(call.world, clan.id))
     data.set("game", clanGameView(call.world, *game, game->sideOf(clan.id)));

@@ -32,15 +32,17 @@ constexpr Phrase kNobodyPlays{
     "Nobody who takes part has a ticket. Give the clan some coins first."};
 constexpr Phrase kPoor{
     "عملات العشيرة لا تكفي. تكلف المباراة 50 عملة لكل مشارك لديه تذكرة.",
-    "سکه‌های گروه کم است. هر نفر بلیت‌دار 50 سکه هزینه دارد.",
-    "The clan has too few coins. A game costs 50 for each active member with a ticket."};
+    "سکه‌های گروه کم است. هر بازیکن بلیت‌دار 50 سکه هزینه "
+    "دارد.",
+    "The clan has too few coins. A game costs 50 for each member who takes part and has a ticket."};
 
 constexpr Phrase kNoClanGame{"عشيرتك لا تلعب أي مباراة الآن.",
                              "گروه شما الان بازی‌ای ندارد.",
                              "Your clan isn't playing a game right now."};
-constexpr Phrase kAllYours{"لعبت كل جولاتك في هذه المباراة.",
-                           "همهٔ دورهای خود را در این بازی رفته‌اید.",
-                           "You've played all your rounds of this game."};
+constexpr Phrase kAllYours{
+    "لعبت كل جولاتك في هذه المباراة.",
+    "همهٔ دورهای خود را در این بازی انجام داده‌اید.",
+    "You've played all your rounds of this game."};
 constexpr Phrase kNoTicket{"تحتاج إلى تذكرة. تبرع لعشيرتك لتحصل على واحدة.",
                            "بلیت ندارید. با اهدای سکه به گروه بلیت بگیرید.",
                            "You need a ticket. Give your clan some coins to get one."};

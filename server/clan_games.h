@@ -4,10 +4,9 @@
 // The rules of games between clans, the same for people and for the server's own players.
 namespace velmora::server {
 
-// These say why not; none when they can.
-const Phrase* whyNoGame(World& world, const Clan& clan);  // begin one
-const Phrase* whyNoRound(World& world,
-                         const Player& player);  // begin a round of the one that their clan plays
+// Why the clan can't begin one, or the player a round of the one that their clan plays; none when they can.
+const Phrase* whyNoGame(World& world, const Clan& clan);
+const Phrase* whyNoRound(World& world, const Player& player);
 
 // Takes what a game costs from the clan and looks for another one: whose leaders do the same, or else one of
 // the server's own within a minute.

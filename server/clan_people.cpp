@@ -1,11 +1,8 @@
 #include "server/clan_people.h"
 
-#include <algorithm>
-
 #include "core/clock.h"
 #include "server/chance.h"
 #include "server/clan_adverts.h"
-#include "server/clan_feed.h"
 #include "server/clan_games.h"
 #include "server/clans.h"
 #include "server/client_config.h"

@@ -54,10 +54,12 @@ Json found(Call& call) {
   return foundClan(call.world, me, clan).id;
 }
 
+// Whoever has left the clan that this tap has brought before wants another one.
 Json foundOnce(Call& call) {
-  const auto id = once(call, tap(call), found).toInt64();
-  return Json::object(
-      {{"clan", clanView(call.world, call.world.clan(id))}, {"player_coins", call.me().coins}});
+  const auto& me = call.me();
+  const auto before = ledTo(call, tap(call)).toInt64(0);
+  if (!before || before != me.clan) keep(call, tap(call), found(call));
+  return Json::object({{"clan", clanView(call.world, clanOf(call.world, me))}, {"player_coins", me.coins}});
 }
 
 Json edit(Call& call) {

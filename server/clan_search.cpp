@@ -2,6 +2,7 @@
 #include "server/call.h"
 #include "server/clan_views.h"
 #include "server/client_config.h"
+#include "server/name_search.h"
 
 // Clans for those who look for one.
 namespace velmora::server {
@@ -19,9 +20,8 @@ Json summaries(World& world, const std::string& which, std::vector<Json> values)
 }
 
 Json byName(Call& call) {
-  return summaries(call.world,
-                   "instr(lower(replace(title, char(0x200C), '')), lower(?)) ORDER BY score DESC, id",
-                   {static_cast<int>(call.me().edition), withoutHalfSpaces(trimmed(call.text("query")))});
+  return summaries(call.world, hasInName("title") + " ORDER BY score DESC, id",
+                   {static_cast<int>(call.me().edition), spellingsOf(trimmed(call.text("query")))});
 }
 
 Json byFilter(Call& call) {

@@ -1,6 +1,5 @@
 #include "server/control.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "server/clan_control.h"

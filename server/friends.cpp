@@ -1,11 +1,8 @@
 #include "server/friends.h"
 
-#include <set>
-
 #include "core/text.h"
-#include "core/utf8.h"
 #include "server/call.h"
-#include "server/phone_codes.h"
+#include "server/name_search.h"
 #include "server/views.h"
 
 namespace velmora::server {
@@ -76,32 +73,15 @@ Json unfriend(Call& call) {
   return {};
 }
 
-// Names keep the digits of the keyboard on which they were typed, and people look for them on another one.
-Json spellings(const std::string& query) {
-  std::set<std::string> all;
-  const std::string plain = plainDigits(query);
-  for (const char32_t zero : {U'0', U'٠', U'۰'}) {
-    std::string spelt;
-    for (size_t at = 0; at < plain.size();) {
-      const char32_t c = Utf8::next(plain, at);
-      Utf8::append(spelt, c >= '0' && c <= '9' ? c - '0' + zero : c);
-    }
-    all.insert(std::move(spelt));
-  }
-  return Json::array({all.begin(), all.end()});
-}
-
 Json search(Call& call) {
   constexpr int kMost = 30;
-  constexpr const char* kNamed =
-      "SELECT id FROM players WHERE edition = ? AND id != ? AND EXISTS (SELECT 1 FROM json_each(?) "
-      "WHERE instr(lower(replace(name, char(0x200C), '')), lower(value))) "
-      "ORDER BY length(name), name LIMIT ?";
+  static const std::string kNamed = "SELECT id FROM players WHERE edition = ? AND id != ? AND " +
+                                    hasInName("name") + " ORDER BY length(name), name LIMIT ?";
   const auto query = withoutHalfSpaces(trimmed(call.text("query")));
   Json players = Json::array();
   if (query.empty()) return Json::object({{"players", players}});
   const int edition = static_cast<int>(call.me().edition);
-  for (const auto& row : call.world.rows(kNamed, {edition, call.me().id, spellings(query).dump(), kMost}))
+  for (const auto& row : call.world.rows(kNamed, {edition, call.me().id, spellingsOf(query), kMost}))
     players.add(playerView(call.world, call.world.player(row["id"].toInt64())));
   return Json::object({{"players", players}});
 }

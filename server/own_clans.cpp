@@ -169,9 +169,9 @@ void settleClans(World& world) {
 
 void fillClan(World& world, Clan& clan, int members) {
   constexpr const char* kFree =
-      "SELECT id FROM players WHERE bot AND edition = ? AND NOT clan ORDER BY id LIMIT ?";
-  for (const auto& row :
-       world.rows(kFree, {static_cast<int>(clan.edition), std::max(0, members - clan.size)}))
+      "SELECT id FROM players WHERE bot AND edition = ? AND NOT clan ORDER BY MIN(level, ?) DESC, id LIMIT ?";
+  const int missing = std::max(0, members - clan.size);
+  for (const auto& row : world.rows(kFree, {static_cast<int>(clan.edition), clan.minLevel, missing}))
     enterClan(world, world.player(row["id"].toInt64()), clan);
 }
 

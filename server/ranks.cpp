@@ -137,7 +137,9 @@ Json clanViews(World& world, const std::vector<Row>& rows) {
 Json clans(Call& call) {
   const auto& me = call.me();
   Ranks ranks(call.world, "score", "clans WHERE size AND edition = ?", {static_cast<int>(me.edition)});
-  return Json::object({{"near", clanViews(call.world, me.clan ? ranks.around(me.clan) : std::vector<Row>())},
+  // Whoever changes the language stays in their clan, and that in the list of its own language.
+  const bool listed = me.clan && call.world.clan(me.clan).edition == me.edition;
+  return Json::object({{"near", clanViews(call.world, listed ? ranks.around(me.clan) : std::vector<Row>())},
                        {"top", clanViews(call.world, ranks.top())}});
 }
 

@@ -58,12 +58,14 @@ Tournament& enter(Call& call) {
   return tournament;
 }
 
-// Whoever asks again because the reply got lost. Those who have found their way and played there since want
-// another one.
+// Whoever asks again because the reply got lost. Those who have found their way and played there since, or
+// come when it is over, want another one.
 Tournament* enteredBefore(Call& call) {
   const auto id = ledTo(call, tap(call));
-  auto* tournament = id.isNull() ? nullptr : &call.world.tournament(id.toInt64());
-  return tournament && !tournament->seatOf(call.me().id)->done() ? tournament : nullptr;
+  if (id.isNull()) return nullptr;
+  auto& tournament = call.world.tournament(id.toInt64());
+  const bool over = tournament.phase != Phase::Waiting && tournament.endsAt <= now();
+  return over || tournament.seatOf(call.me().id)->done() ? nullptr : &tournament;
 }
 
 Json takePart(Call& call) {

@@ -22,11 +22,9 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS clan_feed (id INTEGER PRIMARY KEY AUTOINCREMENT, clan, type, entry)",
     "CREATE INDEX IF NOT EXISTS clan_feed_of ON clan_feed (clan)",
     "CREATE TABLE IF NOT EXISTS clan_invitations (id INTEGER PRIMARY KEY AUTOINCREMENT, player, clan, "
-    "inviter, "
-    "at, UNIQUE (player, clan))",
+    "inviter, at, UNIQUE (player, clan))",
     "CREATE TABLE IF NOT EXISTS clan_adverts (id INTEGER PRIMARY KEY AUTOINCREMENT, clan, category, "
-    "created_at, "
-    "expires_at)",
+    "created_at, expires_at)",
     "CREATE TABLE IF NOT EXISTS avatar_parts (player, part, PRIMARY KEY (player, part))",
     "CREATE TABLE IF NOT EXISTS reports (player, kind, subject, reason, at)",
     "CREATE TABLE IF NOT EXISTS outcomes (player, request, outcome, at, PRIMARY KEY (player, request))",

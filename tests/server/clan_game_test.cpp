@@ -44,6 +44,10 @@ TEST_F(ClanGames, AskForALeaderTenMembersTicketsAndCoins) {
   EXPECT_EQ(game(amal, now["games"][0]["id"].toInt64())["rounds"].size(), 19u);
   EXPECT_FALSE(seek(amal)["status"].toBool()) << "already playing";
   EXPECT_TRUE(post("/clan/game/status", Json::object(), badr)["data"]["play_flag"].toBool());
+
+  order("clan_end", Json::object({{"id", clan}, {"result", 1}}));
+  EXPECT_TRUE(seek(amal, "tap")["status"].toBool());
+  EXPECT_TRUE(clanOf(amal)["clan"]["waiting_for_opponent"].toBool()) << "the first game is over";
 }
 
 TEST_F(ClanGames, BringPeoplesClansTogetherAtOnce) {

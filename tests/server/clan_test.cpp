@@ -12,6 +12,10 @@ TEST_F(ClanTest, AFoundedClanIsPaidForOnce) {
   EXPECT_EQ(first["clan"]["id"], again["clan"]["id"]);
   EXPECT_EQ(first["clan"]["members"][0]["role"], "OWNER");
   EXPECT_FALSE(post("/clan/new", form("A second one", true), amal)["status"].toBool());
+  post("/clan/leave", Json::object(), amal);
+  const auto another = post("/clan/new", wish, amal)["data"];
+  EXPECT_NE(another["clan"]["id"], first["clan"]["id"]) << "she has left the first one";
+  EXPECT_EQ(another["player_coins"], 3000 - 2 * kClanCost);
 }
 
 TEST_F(ClanTest, AFormThatDoesntFitFoundsNothing) {
@@ -36,6 +40,14 @@ TEST_F(ClanTest, AFormThatDoesntFitFoundsNothing) {
   change(badr, [](Player& player) { player.coins = kClanCost - 1; });
   for (const auto& who : {amal, badr})
     EXPECT_FALSE(post("/clan/new", form("Owls", true), who)["status"].toBool());
+}
+
+TEST_F(ClanTest, IsFoundByAnyPartOfItsNameFromAnyKeyboard) {
+  post("/clan/new", form("Owls \u0662\u0664", true), amal);
+  for (const auto& [query, found] :
+       {std::pair("owls 24", 1u), std::pair("\u06F2\u06F4", 1u), std::pair("25", 0u)})
+    EXPECT_EQ(post("/clan/search", Json::object({{"query", query}}), badr)["data"]["clans"].size(), found)
+        << query;
 }
 
 TEST_F(ClanTest, LeadersOfAClosedClanAnswerWhoeverAsks) {

@@ -7,7 +7,6 @@
 #include "server/asking.h"
 #include "server/clan_control.h"
 #include "server/clan_games.h"
-#include "server/clans.h"
 #include "server/due.h"
 #include "server/own_clans.h"
 #include "server/people.h"

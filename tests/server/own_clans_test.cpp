@@ -51,6 +51,9 @@ TEST_F(OwnClans, FillTheRankLists) {
   EXPECT_GE(ranks["top"].size(), 3u);
   EXPECT_EQ(ranks["top"][0]["rank"], 1);
   EXPECT_EQ(ranks["near"][ranks["near"].size() - 1]["id"], mine);
+  change(amal, [](Player& player) { player.edition = Edition::Persian; });
+  EXPECT_EQ(post("/clan/ranking", Json::object(), amal)["data"]["near"].size(), 0u) << "of another language";
+  change(amal, [](Player& player) { player.edition = Edition::English; });
   for (const auto& [type, key] : {std::pair("show_clans_daily_record", "clan_daily_rank"),
                                   std::pair("show_clans_weekly_record", "clan_weekly_rank"),
                                   std::pair("show_clans_all_time_record", "clan_best_rank")}) {
@@ -63,9 +66,8 @@ TEST_F(OwnClans, FillTheRankLists) {
 
 TEST_F(OwnClans, LetInWhoeverIsNoWeakerThanTheirWeakest) {
   constexpr const char* kClosed =
-      "SELECT clans.id, MIN(level) AS weakest FROM clans JOIN players ON clan = clans.id WHERE clans.edition "
-      "= 2 "
-      "AND NOT open GROUP BY clans.id ORDER BY weakest DESC";
+      "SELECT clans.id, MIN(level) AS weakest FROM clans JOIN players ON clan = clans.id "
+      "WHERE clans.edition = 2 AND NOT open GROUP BY clans.id ORDER BY weakest DESC";
   const auto clan = row(kClosed);
   change(amal, [&](Player& player) { player.level = clan["weakest"].toInt(); });
   change(badr, [&](Player& player) { player.level = clan["weakest"].toInt() - 1; });
@@ -93,6 +95,15 @@ TEST_F(OwnClans, PlayersWithoutOneAskToJoinThoseOfPeople) {
   }
   EXPECT_EQ(asking, 2);
   EXPECT_GE(given, 1);
+}
+
+TEST_F(OwnClans, AreFilledWithPlayersWhoHaveComeFarEnough) {
+  const auto clan = found(amal);
+  world.work([&] { fillClan(world, world.clan(clan), 10); });
+  const auto members =
+      row("SELECT COUNT(*) AS all_of_them, MIN(level) AS weakest FROM players WHERE clan = ?", {clan});
+  EXPECT_EQ(members["all_of_them"], 10);
+  EXPECT_GE(members["weakest"].toInt(), kClanLevel);
 }
 
 TEST_F(OwnClans, PlayersWithoutOneFollowWhoeverHasComeAsFar) {

@@ -175,7 +175,11 @@ TEST_F(TournamentEntries, ArePaidOnceHoweverOftenTheyAreAskedFor) {
   world.work([&] { fill(world, world.tournament(idIn(first))); });
   EXPECT_EQ(idIn(attend(form)), idIn(first));
   ask("/tournament/giveup", Json::object({{"tournament_id", idIn(first)}}));
-  EXPECT_NE(idIn(attend(form)), idIn(first)) << "whoever has been there wants another one";
+  const auto another = attend(form);
+  EXPECT_NE(idIn(another), idIn(first)) << "whoever has been there wants another one";
+  letPass(60);  // until all are there
+  letPass(kTournamentSeconds);
+  EXPECT_NE(idIn(attend(form)), idIn(another)) << "it is over";
 }
 
 TEST_F(TournamentEntries, TakeAHeartOrAVideo) {
