@@ -48,7 +48,11 @@ ClanChatMessageEvent::ClanChatMessageEvent(std::string messageText)
 ClanChatMessageEvent::ClanChatMessageEvent(const Json& message)
     : senderId(message["sender"].toInt64()), text(message["message"]["text"].toText()) {
   readBase(*this, PushEventType::CLAN_MESSAGE, message);
-  createdAt = message["timestamp"].toInt64(createdAt);
+  // The sender says it, and whatever lies in the future would stay below all that comes later. Clocks err by
+  // less than a day.
+  constexpr int64_t kDay = 86400;
+  const int64_t sentAt = message["timestamp"].toInt64(0);
+  if (sentAt > 0 && sentAt < Utils::Now() + kDay) createdAt = sentAt;
 }
 
 void ClanChatMessageEvent::Send() const {

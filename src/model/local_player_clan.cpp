@@ -1,3 +1,4 @@
+#include "engine/wall.h"
 #include "model/clan_analytics.h"
 #include "model/clan_badges.h"
 #include "model/current_game_holder.h"
@@ -35,7 +36,9 @@ void LocalPlayer::TakeClan(std::shared_ptr<ClanModel> loaded, const HeardEvents&
   const auto before = std::exchange(CurrentGameHolder::CurrentClan, loaded);
   clan = loaded;
   if (const auto member = loaded->Me()) clanRole = member->role;
-  for (const auto& [type, event] : meanwhile) loaded->TakeEvent(type, event);
+  // Other players write some of them: one that can't be read mustn't keep the clan away.
+  for (const auto& [type, event] : meanwhile)
+    Wall::around("event " + nameOf(type), [&] { loaded->TakeEvent(type, event); });
   if (before) {
     ClanBadges::ClanMessageCount += loaded->clanEvents.CountAfter(before->clanEvents);
     // What the player wrote without a connection is lost unless it is sent again.

@@ -1,5 +1,7 @@
 #include "model/clan_model.h"
 
+#include <limits>
+
 #include "config/server_flags.h"
 #include "support/clan_data.h"
 #include "support/model_fixture.h"
@@ -126,6 +128,17 @@ TEST_F(Clan, TellsAMessageOnceHoweverOftenItComes) {
                     said(kOther, "d", now + 1, 4)}),
        *heard);
   EXPECT_EQ(texts(), "abcde");
+}
+
+TEST_F(Clan, ForgedMessagesHarmNothing) {
+  happens(PushEventType::CLAN_MESSAGE, said(kOther, "a", std::numeric_limits<int64_t>::max()));
+  happens(PushEventType::CLAN_MESSAGE, said(kOther, "b", now + 1));
+  EXPECT_EQ(texts(), "ab") << "what comes later stands below";
+
+  auto unreadable = said(kOther, "c");
+  unreadable.erase("message");
+  load({}, {{PushEventType::CLAN_MESSAGE, unreadable}, {PushEventType::CLAN_MESSAGE, said(kOther, "d")}});
+  EXPECT_EQ(texts(), "d") << "the clan is there with all that can be read";
 }
 
 TEST_F(Clan, AMessageThatNobodyHasGotStaysAndIsKnownForIt) {
