@@ -68,8 +68,9 @@ void LocalPlayer::ResetInstance() {
 void LocalPlayer::ParseUser(const Json& data) {
   LocalPlayer().readPlayer(data);  // a stranger finds out whether all of it can be read
   const Json& player = data["player"];
-  const bool isKnown = id == player["id"].toInt64(id), hadClan = HasClan();
-  if (hadClan && clan->id != player["clan"]["id"].toInt64(0)) ForgetClan();
+  const bool isKnown = id == player["id"].toInt64(id);
+  if (HasClan() && clan->id != player["clan"]["id"].toInt64(0)) ForgetClan();
+  const bool hadClan = HasClan();
   readPlayer(data);
   if (isKnown && !hadClan && HasClan()) MessagePipe::SubscribeToClan();
   if (const auto& held = CurrentGameHolder::CurrentClan) {

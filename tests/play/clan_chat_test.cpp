@@ -114,6 +114,13 @@ TEST_F(ClanChat, SendsWhatWasWrittenWhileTheChannelWasAway) {
   write("alone");
   EXPECT_TRUE(player.sees("On Its Way"));
   picture("clan/chat_alone");
+  server.refuse("/clan/load", "ليس الآن");
+  press("Refresh Clan");
+  player.back();
+  player.settle();
+  server.refuse("");
+  press("Clan");
+  EXPECT_TRUE(player.sees("On Its Way")) << "also after a refresh that has failed";
   server.broker(true);
   player.waitFor([&] { return !player.sees("On Its Way"); }, "its way");
   player.settle();
@@ -192,6 +199,24 @@ TEST_F(ClanChat, KeepsWhatIsNotSentYet) {
   press("Write");
   isRemoved();
   EXPECT_TRUE(player.sees("Home"));
+}
+
+// The player hears neither of the removal nor of the new clan, only how things are afterwards.
+TEST_F(ClanChat, IsHeardInAClanThatCameWhileTheChannelWasAway) {
+  PlayerClient omar(server.settings());
+  enroll(omar, "Omar");
+  const int64_t other = omar.foundClan("Moons");
+  press("Home");
+  server.broker(false);
+  isAlone();
+  server.joinClan(me().id, other);
+  server.broker(true);
+  player.waitFor([&] { return me().HasClan() && me().clan->id == other; }, "the other clan");
+  press("Clan");
+  getOnline();
+  omar.reconnect();
+  omar.say(other, "Hello", std::time(nullptr));
+  read("Hello");
 }
 
 // What the members of a clan have said is nobody else's business.

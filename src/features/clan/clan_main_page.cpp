@@ -42,8 +42,8 @@ void ClanMainPageController::FetchUserClanFailure(const Json& reply) {
   LinkPopup::Setup(reply, goBack, true, false, goBack);
 }
 
+// A clan that was only to be refreshed stays, with what the player has written and nobody has got yet.
 void ClanMainPageController::GoBack() {
-  CurrentGameHolder::CurrentClan = nullptr;
   LocalPlayer::GetInstance().gamesAreOutdated = true;  // and perhaps the clan
   SceneNavigator::BackTo("MainScene");
 }
