@@ -16,6 +16,8 @@ namespace {
 
 const Registered<JoinRequestMessage> messageType("JoinRequestMessage");
 
+// Beside what ClanAnalytics says of the request: analytics know the tap by these names, and a refusal without
+// who and where.
 void logAnswer(const ClanJoinRequestEvent& request, bool accepted) {
   const auto& me = LocalPlayer::GetInstance();
   const auto source = nameOf(request.joinType);

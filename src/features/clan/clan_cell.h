@@ -5,7 +5,7 @@
 
 namespace velmora {
 
-// A clan in a list of clans to join: the template "clan_row".
+// A clan in a list of clans to join: the template "clan_cell".
 class ClanCell : public Component {
  public:
   Ref<Label> title, score, size;
