@@ -63,7 +63,13 @@ Json place(Call& call) {
       {{"advertise", views(call.world, running(call.world, "clan_adverts.id = ?", {id}))[0]}});
 }
 
-Json placeOnce(Call& call) { return once(call, tap(call), place); }
+// When the advert that this tap has brought before has run out, another one is wanted.
+Json placeOnce(Call& call) {
+  auto placed = ledTo(call, tap(call));
+  if (placed.isNull() || placed["advertise"]["expires_at"].toInt64() <= now())
+    keep(call, tap(call), placed = place(call));
+  return placed;
+}
 
 }  // namespace
 

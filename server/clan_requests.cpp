@@ -28,7 +28,8 @@ void readForm(const Call& call, Clan& clan) {
   clan.description = call.text("description");
   clan.open = call.text("type") != "PRIVATE";
   clan.minLevel = call.form["min_level"].toInt(0);
-  const bool fits = !trimmed(clan.title).empty() && Utf16::length(clan.title) <= kLongestTitle &&
+  const bool fits = !trimmed(withoutHalfSpaces(clan.title)).empty() &&
+                    Utf16::length(clan.title) <= kLongestTitle &&
                     clan.title.find('\n') == std::string::npos && !clan.description.empty() &&
                     Utf16::length(clan.description) <= kLongestDescription &&
                     std::ranges::count(clan.description, '\n') <= 1 && clan.minLevel >= kClanLevel &&

@@ -27,7 +27,7 @@ TEST_F(ClanTest, AFormThatDoesntFitFoundsNothing) {
   };
   for (const auto& [field, value, fits] :
        {Case{"title", longest, true}, Case{"title", longest + "x", false}, Case{"title", " ", false},
-        Case{"title", "two\nlines", false}, Case{"description", story, true},
+        Case{"title", "\u200C", false}, Case{"title", "two\nlines", false}, Case{"description", story, true},
         Case{"description", story + "x", false}, Case{"description", "", false},
         Case{"description", "two\nlines", true}, Case{"description", "three\n\nlines", false},
         Case{"min_level", 5, false}, Case{"min_level", 300, true}, Case{"min_level", 301, false}}) {
@@ -210,4 +210,6 @@ TEST_F(ClanTest, AdvertsRunForADayUnderOneCategoryEach) {
   Clock::advance(86400);
   EXPECT_EQ(board().size(), 0u);
   EXPECT_TRUE(place(3, "e")["status"].toBool());
+  place(0, "a");
+  EXPECT_EQ(board().size(), 2u) << "the first one has run out";
 }
