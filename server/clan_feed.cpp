@@ -51,6 +51,15 @@ int64_t timeOf(const Json& message) {
   return sent > at - kBehind && sent < at + kAhead ? sent : at;
 }
 
+// Each language has topics of its own, and whoever changes it stays in the clan.
+std::vector<Edition> editionsIn(World& world, int64_t clan) {
+  std::vector<Edition> editions;
+  for (const auto& row :
+       world.rows("SELECT DISTINCT edition FROM players WHERE clan = ? AND NOT bot", {clan}))
+    editions.push_back(static_cast<Edition>(row["edition"].toInt()));
+  return editions;
+}
+
 }  // namespace
 
 Json tellClan(World& world, int64_t clan, Event event, Json about) {
@@ -66,20 +75,22 @@ Json tellClan(World& world, int64_t clan, Event event, Json about) {
 }
 
 void callMembers(World& world, int64_t clan, const Json& event) {
-  // Almost always one: who changes the language takes the clan along.
-  for (const auto& row :
-       world.rows("SELECT DISTINCT edition FROM players WHERE clan = ? AND NOT bot", {clan}))
-    world.publish(topicOf(static_cast<Edition>(row["edition"].toInt()), "clan", clan), event);
+  for (const auto edition : editionsIn(world, clan)) world.publish(topicOf(edition, "clan", clan), event);
 }
 
 void keepClanMessage(World& world, const Json& message) {
   const auto text = message["message"]["text"].toText("");
-  if (text.empty()) return;
+  const bool passedOn = message.has("id");  // players can't send one
+  if (text.empty() || passedOn) return;
   auto& sender = world.player(message["sender"].toInt64(0));
-  sender.clanSeen = keep(world, message["recipient"].toInt64(0), Event::ClanMessage,
+  const auto clan = message["recipient"].toInt64(0);
+  sender.clanSeen = keep(world, clan, Event::ClanMessage,
                          Json::object({{"sender", sender.id},
                                        {"timestamp", timeOf(message)},
                                        {"message", Json::object({{"text", text}})}}));
+  for (const auto edition : editionsIn(world, clan))
+    if (edition != sender.edition)
+      world.publish(topicOf(edition, "clan", clan), Json(message).set("id", sender.clanSeen));
 }
 
 // Of all there has been the newest, and the requests that wait, however old they are.

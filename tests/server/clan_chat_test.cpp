@@ -65,6 +65,24 @@ TEST_F(ClanChat, OnlyMembersAreHeardAndOnlyTheServerTellsOfChanges) {
   EXPECT_EQ(kept[1]["message"]["text"], "انتهى");
 }
 
+TEST_F(ClanChat, MembersHearEachOtherInAllLanguages) {
+  PlayerClient eyad{server.settings(), "en"};
+  eyad.signUp();
+  eyad.load();
+  server.joinClan(eyad.id, clan);
+  ASSERT_TRUE(eyad.subscribe(eyad.clanTopic(clan)));
+  eyad.say(clan, "Hello");
+  EXPECT_EQ(amal.event(kMessage)["sender"], eyad.id);
+  EXPECT_EQ(eyad.event(kMessage)["sender"], eyad.id);
+  amal.say(clan, "مرحبا");
+  EXPECT_EQ(eyad.event(kMessage)["sender"], amal.id);
+  amal.say(clan, "انتهى");
+  Json kept;
+  do kept = amal.clan()["new_messages"];
+  while (kept[kept.size() - 1]["message"]["text"] != "انتهى");
+  EXPECT_EQ(kept.size(), 3u) << "each is kept once";
+}
+
 TEST_F(ClanChat, TheServersOwnPlayersTalkToo) {
   server.fillClan(clan, 5);
   server.letPass(600);
