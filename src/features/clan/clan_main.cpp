@@ -80,7 +80,7 @@ void ClanMainController::Setup() {
     shownPage_->Setup();
 }
 
-// The clan's page begins anew, while a search for a clan goes on. What has been counted meanwhile is seen now.
+// The clan's page begins anew, while a search for a clan goes on. What was counted meanwhile is seen now.
 void ClanMainController::OnBack() {
   TabBar::Find()->Clan_OnClick();
   if (fits() && shownPage_ == withClanController.get()) withClanController->Setup();

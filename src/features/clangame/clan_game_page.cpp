@@ -134,7 +134,7 @@ void ClanGamePageController::SyncRound(ClanRoundModel& round) {
                       wait.then(&ClanGamePageController::OnRefused));
 }
 
-// Somebody else may have taken the round, or the game is over. Or only the reply got lost, and a ticket is used.
+// Somebody else may have taken the round, or the game is over. Or only the reply got lost: a ticket is used.
 void ClanGamePageController::OnRefused(const Json& reply) {
   LinkPopup::Setup(reply);
   Fetch();
