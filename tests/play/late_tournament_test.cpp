@@ -62,15 +62,20 @@ TEST_F(LateTournament, IsOverAlsoWithoutAConnection) {
 }
 
 TEST_F(LateTournament, IsEnteredByAVideoThatALinkHasInterrupted) {
-  press("Star League");
-  player.tap("Join by Video");
-  player.see("AdCard");
-  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
-  player.see("Advert_Prize_Earned");
-  press("Close");
-  leave();
-  press("Star League");
-  press("Join by Video");
-  listen();
-  EXPECT_TRUE(player.sees("Waiting for Players")) << "without another one";
+  for (bool atItsEnd : {false, true}) {
+    press("Star League");
+    player.tap("Join by Video");
+    player.see("AdCard");
+    if (!atItsEnd) DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+    player.see("Advert_Prize_Earned");
+    player.tap("Close");
+    if (atItsEnd) DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+    player.settle();
+    leave();
+    press("Star League");
+    press("Join by Video");
+    listen();
+    EXPECT_TRUE(player.sees("Waiting for Players")) << "without another one";
+    leave();
+  }
 }

@@ -63,13 +63,19 @@ void StartTournamentPopup::OnAdRewarded() {
   watchedBy = me().id;
   if (!live()) return;
   Loading::SetActive(true);
+  waitsAfterAd_ = true;
   start(AttendAfterAd());
 }
 
 // The ad network needs a moment to tell the game server.
 Routine StartTournamentPopup::AttendAfterAd() {
   co_await seconds(1.5);
+  waitsAfterAd_ = false;
   attend(true);
+}
+
+void StartTournamentPopup::disabled() {
+  if (std::exchange(waitsAfterAd_, false)) Loading::SetActive(false);
 }
 
 void StartTournamentPopup::attend(bool withAd) {

@@ -21,6 +21,7 @@ class StartTournamentPopup : public Component {
   void ClosePopup();
 
   void update() override;
+  void disabled() override;
   static void describe(Describe& t);
 
  private:
@@ -28,6 +29,8 @@ class StartTournamentPopup : public Component {
   Routine AttendAfterAd();
   void attend(bool withAd);
   void OnAttended(const Json& reply, bool withAd);
+
+  bool waitsAfterAd_ = false;
 };
 
 }  // namespace velmora
