@@ -51,7 +51,6 @@ class ClanModel : public AbstractClanModel, public std::enable_shared_from_this<
   explicit ClanModel(const Json& data);
 
   bool IsPublic() const;
-  bool IsFull() const { return size >= maxSize; }
   // Against another clan. After its time a game is still there for whoever has answers to send.
   bool IsPlaying() const;
   bool CanPlayNow() const;
