@@ -114,6 +114,28 @@ TEST_F(ClanGameMembers, ClaimAPrizeOnceOnTwoPhones) {
   EXPECT_EQ(self.load()["player"]["coin"], coins());
 }
 
+TEST_F(ClanGameMembers, ClaimAPrizeOnceAlthoughTheyLeaveMeanwhile) {
+  play.playRound(1, 6);
+  comeFromGame();
+  press("Home");
+  server.endClanGame(clan, 1);
+  player.see("Claim");
+  player.settle();
+  const int before = coins();
+  server.answerAfter(0.3);
+  player.tap("Claim");
+  player.step(0.05);
+  leaveFor(95);
+  server.answerAfter(0);
+  player.settle();
+  seeMainScreen();
+  leaveRating();
+  player.step(2);
+  player.settle();
+  EXPECT_FALSE(player.sees("Claim"));
+  EXPECT_EQ(coins(), before + 100);
+}
+
 TEST_F(ClanGameMembers, SeeTheEndBehindWhateverIsOpen) {
   play.playRound(1, 6);
   player.tap(play.cell(1).user->node());
