@@ -17,7 +17,7 @@
 #include "core/settings.h"
 #include "measure.h"
 #include "net/network.h"
-#include "server/web_server.h"
+#include "server/net/web_server.h"
 
 namespace {
 

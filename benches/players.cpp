@@ -9,7 +9,7 @@
 #include <random>
 #include <thread>
 
-#include "core/payload_cipher.h"
+#include "core/cipher/payload_cipher.h"
 #include "measure.h"
 #include "support/line_program.h"
 #include "temporary_folder.h"

@@ -14,7 +14,7 @@
 #include "features/ranking/rank_list.h"
 #include "full_copy.h"
 #include "measure.h"
-#include "server/web_server.h"
+#include "server/net/web_server.h"
 
 using namespace velmora;
 

@@ -11,7 +11,7 @@
 #include "features/match/round_screen.h"
 #include "full_copy.h"
 #include "measure.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "ui/tutorial_progress_file.h"
 
 using namespace velmora;

@@ -6,9 +6,9 @@
 
 #include "core/main_thread.h"
 #include "draw_all.h"
+#include "engine/controls/recycling_list.h"
 #include "engine/game_loop.h"
 #include "engine/graphic.h"
-#include "engine/recycling_list.h"
 #include "engine/resources.h"
 #include "engine/stage.h"
 #include "full_copy.h"

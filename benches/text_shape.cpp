@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-#include "core/arabic_text_fixer.h"
-#include "core/utf16.h"
+#include "core/text/arabic_text_fixer.h"
+#include "core/text/utf16.h"
 #include "measure.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "server/call.h"
-#include "server/clan_feed.h"
-#include "server/hearing.h"
+#include "server/clans/clan_feed.h"
+#include "server/net/hearing.h"
 
 namespace velmora::server {
 

@@ -1,9 +1,9 @@
 #include "server/client_config.h"
 
-#include "server/contacts.h"
-#include "server/lucky_wheel.h"
+#include "server/accounts/contacts.h"
 #include "server/rewards.h"
-#include "server/tournament_view.h"
+#include "server/shop/lucky_wheel.h"
+#include "server/tournaments/tournament_view.h"
 
 namespace velmora::server {
 

@@ -2,14 +2,14 @@
 
 #include <stdexcept>
 
-#include "server/clan_control.h"
-#include "server/clan_game_people.h"
-#include "server/clan_games.h"
-#include "server/clans.h"
-#include "server/matches.h"
-#include "server/records.h"
+#include "server/clan_games/clan_game_people.h"
+#include "server/clan_games/clan_games.h"
+#include "server/clans/clan_control.h"
+#include "server/clans/clans.h"
+#include "server/matches/matches.h"
+#include "server/record/records.h"
 #include "server/rewards.h"
-#include "server/tournaments.h"
+#include "server/tournaments/tournaments.h"
 
 namespace velmora::server {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "server/awards.h"
+#include "server/clans/own_clans.h"
 #include "server/due.h"
-#include "server/own_clans.h"
-#include "server/people.h"
+#include "server/players/awards.h"
+#include "server/players/people.h"
 #include "server/scores.h"
 
 namespace velmora::server {

@@ -4,12 +4,12 @@
 
 #include "core/clock.h"
 #include "core/log.h"
-#include "server/clan_games.h"
-#include "server/clan_people.h"
+#include "server/clan_games/clan_games.h"
+#include "server/clans/clan_people.h"
 #include "server/days.h"
-#include "server/opponents.h"
-#include "server/reviews.h"
-#include "server/tournaments.h"
+#include "server/matches/opponents.h"
+#include "server/questions/reviews.h"
+#include "server/tournaments/tournaments.h"
 
 namespace velmora::server {
 

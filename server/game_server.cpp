@@ -5,20 +5,20 @@
 
 #include <chrono>
 
-#include "core/base64.h"
+#include "core/cipher/base64.h"
+#include "core/cipher/random_text.h"
 #include "core/clock.h"
 #include "core/files.h"
-#include "core/random_text.h"
 #include "core/settings.h"
 #include "server/chat.h"
+#include "server/clans/own_clans.h"
 #include "server/client_config.h"
 #include "server/control.h"
 #include "server/days.h"
 #include "server/due.h"
-#include "server/hearing.h"
-#include "server/own_clans.h"
-#include "server/people.h"
-#include "server/reviews.h"
+#include "server/net/hearing.h"
+#include "server/players/people.h"
+#include "server/questions/reviews.h"
 
 namespace velmora::server {
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <thread>
 
-#include "server/broker.h"
-#include "server/requests.h"
-#include "server/web_server.h"
+#include "server/net/broker.h"
+#include "server/net/requests.h"
+#include "server/net/web_server.h"
 
 namespace velmora::server {
 

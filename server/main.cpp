@@ -9,7 +9,7 @@
 
 #include "core/files.h"
 #include "server/game_server.h"
-#include "server/gift_codes.h"
+#include "server/shop/gift_codes.h"
 
 // Starts the game server, and ends it when it is asked to or when the program that started it has ended.
 namespace {

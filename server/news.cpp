@@ -1,6 +1,6 @@
 #include "server/news.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 namespace velmora::server {
 

@@ -1,7 +1,7 @@
 #include "server/views.h"
 
-#include "server/asking.h"
-#include "server/clan_views.h"
+#include "server/clans/clan_views.h"
+#include "server/questions/asking.h"
 
 namespace velmora::server {
 

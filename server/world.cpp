@@ -1,7 +1,7 @@
 #include "server/world.h"
 
 #include "core/clock.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "server/former_versions.h"
 
 namespace velmora::server {

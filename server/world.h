@@ -4,22 +4,22 @@
 #include <tuple>
 #include <vector>
 
-#include "core/payload_cipher.h"
-#include "server/clan.h"
-#include "server/clan_game.h"
-#include "server/game.h"
-#include "server/guesses.h"
-#include "server/outbox.h"
-#include "server/phone_codes.h"
-#include "server/player.h"
-#include "server/questions.h"
-#include "server/record_game.h"
+#include "core/cipher/payload_cipher.h"
+#include "server/accounts/guesses.h"
+#include "server/accounts/phone_codes.h"
+#include "server/accounts/tokens.h"
+#include "server/clan_games/clan_game.h"
+#include "server/clans/clan.h"
+#include "server/matches/game.h"
+#include "server/net/outbox.h"
+#include "server/players/player.h"
+#include "server/questions/questions.h"
+#include "server/record/record_game.h"
 #include "server/refusal.h"
-#include "server/store_key.h"
+#include "server/shop/store_key.h"
 #include "server/switches.h"
 #include "server/table.h"
-#include "server/tokens.h"
-#include "server/tournament.h"
+#include "server/tournaments/tournament.h"
 
 namespace velmora::server {
 

@@ -11,7 +11,7 @@
 #include <string_view>
 
 #include "core/json.h"
-#include "server/signature.h"
+#include "server/net/signature.h"
 
 // What the broker lets through, as a plug-in that it loads. The server may do everything. Players sign in
 // with their id and chat token, hear their own topic and their clan's, and publish nothing but chat messages

@@ -2,7 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "core/json.h"
-#include "engine/button.h"
-#include "engine/input_field.h"
+#include "engine/controls/button.h"
+#include "engine/controls/input_field.h"
 #include "engine/label.h"
 
 namespace velmora {

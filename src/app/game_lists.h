@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/node.h"
-#include "model/abstract_game.h"
+#include "model/games/abstract_game.h"
 #include "ui/cells/game_cells.h"
 #include "ui/widgets/object_pool.h"
 

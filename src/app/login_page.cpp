@@ -3,7 +3,7 @@
 #include "analytics/analytics_manager.h"
 #include "config/app_constants.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"

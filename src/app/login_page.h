@@ -1,7 +1,7 @@
 #pragma once
 #include "app/login_controller.h"
 #include "app/phone_login.h"
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 
 namespace velmora {
 

@@ -11,7 +11,7 @@
 #include "core/localization.h"
 #include "engine/preferences.h"
 #include "features/freecoins/referral_page.h"
-#include "model/clan_badges.h"
+#include "model/clan/clan_badges.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/animation_lib.h"

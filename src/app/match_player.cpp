@@ -1,7 +1,7 @@
 #include "app/match_player.h"
 
 #include "engine/stage.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "net/mqtt.h"
 
 namespace velmora {

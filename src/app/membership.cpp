@@ -11,7 +11,7 @@
 #include "core/utils.h"
 #include "engine/wall.h"
 #include "features/freecoins/ads/ads_manager.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/token_store.h"
 

@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "model/clan_badges.h"
+#include "model/clan/clan_badges.h"
 #include "net/network.h"
 
 namespace velmora {
@@ -18,8 +18,9 @@ using Reply = Network::JsonCallback;
 
 // `onClanBadge` runs when the state of the clan's game has come as well. A reply that `isWanted` turns down
 // changes nothing.
-void Load(Reply onSuccess, Reply onFailure, Action onClanBadge = {},
-          std::function<bool()> isWanted = [] { return true; });
+void Load(
+    Reply onSuccess, Reply onFailure, Action onClanBadge = {},
+    std::function<bool()> isWanted = [] { return true; });
 void Login(const std::string& loginName, const std::string& password, LoginType type, Reply onSuccess,
            Reply onFailure);
 void FastRegister(Reply onSuccess, Reply onFailure);  // a new account, without any input

@@ -2,7 +2,7 @@
 
 #include "config/app_constants.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
@@ -45,9 +45,7 @@ void RecoveryAndLoginByPhoneController::lockBack(bool locked) {
   SceneNavigator::LockBack(*this, locked);
 }
 
-void RecoveryAndLoginByPhoneController::refuse(const std::string& message) {
-  tell("Error", message);
-}
+void RecoveryAndLoginByPhoneController::refuse(const std::string& message) { tell("Error", message); }
 
 void RecoveryAndLoginByPhoneController::OnPhoneInputFieldValueChanged() {
   submitOrSendCodeButton->setInteractable(!phoneNumberInput->text().empty());
@@ -62,9 +60,7 @@ void RecoveryAndLoginByPhoneController::OnSendOTPButtonClick() {
                               wait.then(&RecoveryAndLoginByPhoneController::OnRequestFailure));
 }
 
-void RecoveryAndLoginByPhoneController::OnRequestFailure(const Json& reply) {
-  LinkPopup::Setup(reply);
-}
+void RecoveryAndLoginByPhoneController::OnRequestFailure(const Json& reply) { LinkPopup::Setup(reply); }
 
 void RecoveryAndLoginByPhoneController::ShowCodeStep() {
   verifiedTick->setActive(true);

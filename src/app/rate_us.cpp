@@ -4,7 +4,7 @@
 #include "config/app_constants.h"
 #include "core/json.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"

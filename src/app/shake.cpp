@@ -2,8 +2,8 @@
 
 #include "app/main_screen.h"
 #include "core/localization.h"
+#include "engine/controls/input.h"
 #include "engine/describe.h"
-#include "engine/input.h"
 #include "engine/preferences.h"
 #include "ui/pages.h"
 #include "ui/popup_view.h"

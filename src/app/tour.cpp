@@ -6,7 +6,7 @@
 #include "app/start.h"
 #include "engine/player.h"
 #include "engine/stage.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {

@@ -4,7 +4,7 @@
 
 #include "config/server_flags.h"
 #include "core/settings.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 
 namespace velmora::AppConstants {

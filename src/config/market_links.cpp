@@ -1,6 +1,6 @@
 #include "config/market_links.h"
 
-#include "core/random_text.h"
+#include "core/cipher/random_text.h"
 #include "core/settings.h"
 #include "engine/preferences.h"
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/action.h"
-#include "engine/color.h"
+#include "engine/drawing/color.h"
 
 namespace velmora {
 

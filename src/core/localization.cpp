@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "core/csv_table.h"
-#include "core/text.h"
+#include "core/text/text.h"
 
 namespace velmora::Localization {
 namespace {

@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <vector>
 
+#include "core/cipher/random_text.h"
 #include "core/files.h"
-#include "core/random_text.h"
 
 namespace velmora::Settings {
 

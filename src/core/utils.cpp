@@ -10,8 +10,8 @@
 
 #include "core/clock.h"
 #include "core/localization.h"
-#include "core/utf16.h"
-#include "core/utf8.h"
+#include "core/text/utf16.h"
+#include "core/text/utf8.h"
 
 namespace velmora::Utils {
 namespace {

@@ -7,7 +7,7 @@
 #include <variant>
 #include <vector>
 
-#include "engine/color.h"
+#include "engine/drawing/color.h"
 #include "engine/event.h"
 #include "engine/node.h"
 

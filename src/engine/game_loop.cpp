@@ -7,8 +7,8 @@
 
 #include "core/clock.h"
 #include "core/main_thread.h"
+#include "engine/controls/input.h"
 #include "engine/graphic.h"
-#include "engine/input.h"
 #include "engine/mixer.h"
 #include "engine/stage.h"
 

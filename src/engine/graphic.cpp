@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/describe.h"
+#include "engine/drawing/painter.h"
 #include "engine/layout.h"
 #include "engine/node.h"
-#include "engine/painter.h"
 #include "engine/stage.h"
 #include "engine/wall.h"
 

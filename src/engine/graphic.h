@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "engine/color.h"
 #include "engine/component.h"
-#include "engine/transform.h"
+#include "engine/drawing/color.h"
+#include "engine/drawing/transform.h"
 
 namespace velmora {
 

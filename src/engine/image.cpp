@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "engine/resources.h"
 #include "engine/stage.h"

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/drawing/painter.h"
 #include "engine/graphic.h"
-#include "engine/painter.h"
 
 namespace velmora {
 

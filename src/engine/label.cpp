@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "core/display_text.h"
 #include "core/localization.h"
+#include "core/text/display_text.h"
 #include "engine/describe.h"
-#include "engine/painter.h"
+#include "engine/drawing/painter.h"
 #include "engine/resources.h"
 #include "engine/stage.h"
 

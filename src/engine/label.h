@@ -2,9 +2,9 @@
 #include <string>
 #include <string_view>
 
+#include "engine/drawing/text_layout.h"
 #include "engine/graphic.h"
 #include "engine/layout.h"
-#include "engine/text_layout.h"
 
 namespace velmora {
 

@@ -2,7 +2,7 @@
 #include <string_view>
 
 #include "engine/component.h"
-#include "engine/transform.h"
+#include "engine/drawing/transform.h"
 
 namespace velmora {
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/component.h"
+#include "engine/drawing/transform.h"
 #include "engine/ref.h"
-#include "engine/transform.h"
 
 namespace velmora {
 

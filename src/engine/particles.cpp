@@ -6,7 +6,7 @@
 
 #include "core/clock.h"
 #include "engine/describe.h"
-#include "engine/painter.h"
+#include "engine/drawing/painter.h"
 #include "engine/stage.h"
 
 namespace velmora {

@@ -8,10 +8,10 @@
 #include "core/localization.h"
 #include "core/log.h"
 #include "core/main_thread.h"
+#include "engine/controls/input.h"
+#include "engine/controls/input_field.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/graphic.h"
-#include "engine/input.h"
-#include "engine/input_field.h"
-#include "engine/scroll_view.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
 

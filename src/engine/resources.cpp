@@ -7,7 +7,7 @@
 
 #include "core/files.h"
 #include "core/log.h"
-#include "core/text.h"
+#include "core/text/text.h"
 
 namespace velmora {
 namespace {

@@ -8,7 +8,7 @@
 #include <string_view>
 
 #include "core/log.h"
-#include "engine/bitmap.h"
+#include "engine/drawing/bitmap.h"
 
 namespace velmora {
 namespace {

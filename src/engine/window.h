@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/painter.h"
-#include "engine/transform.h"
+#include "engine/drawing/painter.h"
+#include "engine/drawing/transform.h"
 
 struct SDL_Window;
 

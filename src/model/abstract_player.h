@@ -4,8 +4,8 @@
 #include <string>
 
 #include "core/json.h"
-#include "model/abstract_clan_model.h"
 #include "model/avatar_model.h"
+#include "model/clan/abstract_clan_model.h"
 #include "model/currency_counter.h"
 
 namespace velmora {

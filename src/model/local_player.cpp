@@ -7,9 +7,9 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/preferences.h"
-#include "model/clan_badges.h"
-#include "model/clan_model.h"
-#include "model/current_game_holder.h"
+#include "model/clan/clan_badges.h"
+#include "model/clan/clan_model.h"
+#include "model/games/current_game_holder.h"
 #include "net/message_pipe.h"
 #include "ui/bars/navbar_events.h"
 

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "model/abstract_game.h"
 #include "model/booster.h"
-#include "model/clan_role.h"
+#include "model/clan/clan_role.h"
 #include "model/friend.h"
+#include "model/games/abstract_game.h"
 #include "model/special_event_model.h"
 #include "model/tournament_records.h"
 #include "model/unlimited_game_request.h"

@@ -1,7 +1,7 @@
 #include "engine/wall.h"
-#include "model/clan_analytics.h"
-#include "model/clan_badges.h"
-#include "model/current_game_holder.h"
+#include "model/clan/clan_analytics.h"
+#include "model/clan/clan_badges.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 

@@ -2,7 +2,7 @@
 
 #include "config/request_names.h"
 #include "config/server_paths.h"
-#include "model/game_analytics.h"
+#include "model/games/game_analytics.h"
 #include "model/local_player.h"
 
 namespace velmora {

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "config/app_constants.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 
 namespace velmora {

@@ -4,10 +4,10 @@
 #include "config/server_flags.h"
 #include "config/server_paths.h"
 #include "core/ad_check.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/preferences.h"
-#include "model/game_analytics.h"
+#include "model/games/game_analytics.h"
 #include "model/local_player.h"
 
 namespace velmora {

@@ -2,9 +2,9 @@
 
 #include <set>
 
+#include "core/cipher/random_text.h"
 #include "core/localization.h"
 #include "core/log.h"
-#include "core/random_text.h"
 
 namespace velmora {
 

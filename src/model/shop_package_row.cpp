@@ -4,7 +4,7 @@
 
 #include "config/server_flags.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 
 namespace velmora {
 

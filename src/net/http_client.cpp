@@ -9,9 +9,9 @@
 #include <thread>
 #include <utility>
 
-#include "core/base64.h"
+#include "core/cipher/base64.h"
+#include "core/cipher/payload_cipher.h"
 #include "core/log.h"
-#include "core/payload_cipher.h"
 #include "core/settings.h"
 #include "net/certificate_callback.h"
 

@@ -1,7 +1,7 @@
 #include "net/protected_answers.h"
 
 #include "config/request_names.h"
-#include "core/payload_cipher.h"
+#include "core/cipher/payload_cipher.h"
 
 namespace velmora::Network {
 

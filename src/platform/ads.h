@@ -3,8 +3,8 @@
 #include <string>
 
 #include "engine/action.h"
+#include "engine/drawing/textures.h"
 #include "engine/node.h"
-#include "engine/textures.h"
 
 // The ad network. A desktop has none, so the game shows adverts of its own. Every event comes on the main
 // thread, after the call that leads to it.

@@ -3,8 +3,8 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 
+#include "core/cipher/random_text.h"
 #include "core/main_thread.h"
-#include "core/random_text.h"
 #include "engine/preferences.h"
 
 namespace velmora::Device {

@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "core/log.h"
-#include "core/text.h"
+#include "core/text/text.h"
 
 namespace velmora::Links {
 

@@ -1,8 +1,8 @@
 #include "platform/phone_store.h"
 
+#include "core/cipher/signed_text.h"
 #include "core/settings.h"
-#include "core/signed_text.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/describe.h"
 #include "engine/label.h"
 #include "platform/system_window.h"

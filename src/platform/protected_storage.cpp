@@ -1,10 +1,10 @@
 #include "platform/protected_storage.h"
 
-#include "core/aes_cipher.h"
+#include "core/cipher/aes_cipher.h"
+#include "core/cipher/random_text.h"
 #include "core/files.h"
 #include "core/json.h"
 #include "core/log.h"
-#include "core/random_text.h"
 
 namespace velmora::ProtectedStorage {
 

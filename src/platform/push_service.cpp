@@ -1,7 +1,7 @@
 #include "platform/push_service.h"
 
 #include "config/market_links.h"
-#include "core/digest.h"
+#include "core/cipher/digest.h"
 #include "core/main_thread.h"
 
 namespace velmora {

@@ -4,7 +4,7 @@
 
 #include "config/app_constants.h"
 #include "core/main_thread.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/describe.h"
 #include "engine/image.h"
 #include "platform/links.h"

@@ -3,7 +3,7 @@
 #include <SDL.h>
 
 #include "core/files.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "engine/image.h"
 #include "engine/label.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/input.h"
+#include "engine/controls/input.h"
 #include "engine/scene_file.h"
 #include "engine/stage.h"
 

@@ -1,9 +1,9 @@
 #include "storage/game_file.h"
 
-#include "core/aes_cipher.h"
+#include "core/cipher/aes_cipher.h"
+#include "core/cipher/random_text.h"
 #include "core/files.h"
 #include "core/log.h"
-#include "core/random_text.h"
 #include "core/serial_queue.h"
 #include "platform/protected_storage.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/clock.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "engine/layout.h"
 #include "engine/scene_file.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/menu_item_data.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/controls/input.h"
 #include "engine/graphic.h"
-#include "engine/input.h"
 #include "engine/preferences.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"

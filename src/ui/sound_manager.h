@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/mixer.h"
 
 namespace velmora {

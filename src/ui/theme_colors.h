@@ -3,7 +3,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/color.h"
+#include "engine/drawing/color.h"
 
 // The colours that code sets, by palette and shade. A shade that a palette lacks gives its fallback, as 0
 // does. docs/looks.md says what the common ones are for.

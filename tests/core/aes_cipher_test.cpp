@@ -1,4 +1,4 @@
-#include "core/aes_cipher.h"
+#include "core/cipher/aes_cipher.h"
 
 #include <gtest/gtest.h>
 

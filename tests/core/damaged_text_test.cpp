@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "core/csv_table.h"
-#include "core/display_text.h"
 #include "core/localization.h"
-#include "core/persian_shaper.h"
-#include "core/utf8.h"
+#include "core/text/display_text.h"
+#include "core/text/persian_shaper.h"
+#include "core/text/utf8.h"
 #include "core/utils.h"
 #include "random_numbers.h"
 

@@ -1,13 +1,13 @@
-#include "core/display_text.h"
+#include "core/text/display_text.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
-#include "core/arabic_text_fixer.h"
 #include "core/localization.h"
-#include "core/persian_shaper.h"
-#include "core/utf8.h"
+#include "core/text/arabic_text_fixer.h"
+#include "core/text/persian_shaper.h"
+#include "core/text/utf8.h"
 
 using namespace velmora;
 

@@ -7,10 +7,10 @@
 #include <set>
 #include <sstream>
 
-#include "core/arabic_characters.h"
 #include "core/csv_table.h"
 #include "core/json.h"
-#include "core/utf16.h"
+#include "core/text/arabic_characters.h"
+#include "core/text/utf16.h"
 
 // The words of the game, as they lie in assets/: complete, alike in all languages, and known to whoever asks
 // for them.

@@ -1,10 +1,10 @@
-#include "core/payload_cipher.h"
+#include "core/cipher/payload_cipher.h"
 
 #include <gtest/gtest.h>
 
 #include <chrono>
 
-#include "core/base64.h"
+#include "core/cipher/base64.h"
 #include "random_numbers.h"
 
 using namespace velmora;

@@ -1,4 +1,4 @@
-#include "core/rsa_public_decryptor.h"
+#include "core/cipher/rsa_public_decryptor.h"
 
 #include <gtest/gtest.h>
 #include <openssl/bn.h>
@@ -6,7 +6,7 @@
 #include <openssl/evp.h>
 #include <openssl/rsa.h>
 
-#include "core/cipher_error.h"
+#include "core/cipher/cipher_error.h"
 
 using namespace velmora;
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/cipher/text_hasher.h"
 #include "core/file_helper.h"
 #include "core/files.h"
-#include "core/text_hasher.h"
 #include "temporary_folder.h"
 
 using namespace velmora;

@@ -4,7 +4,7 @@
 
 #include "core/clock.h"
 #include "core/localization.h"
-#include "core/utf16.h"
+#include "core/text/utf16.h"
 
 using namespace velmora;
 

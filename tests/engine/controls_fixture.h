@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/button.h"
+#include "engine/controls/button.h"
+#include "engine/controls/input_field.h"
 #include "engine/image.h"
-#include "engine/input_field.h"
 #include "engine/player.h"
 #include "stage_fixture.h"
 

@@ -1,7 +1,7 @@
 #include "controls_fixture.h"
-#include "engine/pull_to_refresh.h"
+#include "engine/controls/pull_to_refresh.h"
+#include "engine/controls/toggle.h"
 #include "engine/scene_file.h"
-#include "engine/toggle.h"
 
 namespace velmora {
 namespace {

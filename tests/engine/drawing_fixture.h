@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/log.h"
-#include "engine/painter.h"
-#include "engine/text_layout.h"
+#include "engine/drawing/painter.h"
+#include "engine/drawing/text_layout.h"
 #include "engine/window.h"
 
 namespace velmora {

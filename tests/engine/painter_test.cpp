@@ -1,4 +1,4 @@
-#include "engine/painter.h"
+#include "engine/drawing/painter.h"
 
 #include <cmath>
 #include <random>

@@ -1,4 +1,4 @@
-#include "engine/recycling_list.h"
+#include "engine/controls/recycling_list.h"
 
 #include "controls_fixture.h"
 

@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/describe.h"
 #include "engine/image.h"
 #include "engine/label.h"

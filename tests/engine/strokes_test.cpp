@@ -2,11 +2,11 @@
 
 #include <random>
 
-#include "engine/compose.h"
-#include "engine/painter.h"
+#include "engine/drawing/compose.h"
+#include "engine/drawing/painter.h"
+#include "engine/drawing/strokes.h"
+#include "engine/drawing/text_layout.h"
 #include "engine/resources.h"
-#include "engine/strokes.h"
-#include "engine/text_layout.h"
 #include "engine/window.h"
 
 namespace velmora {

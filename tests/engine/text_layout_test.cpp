@@ -1,9 +1,9 @@
-#include "engine/text_layout.h"
+#include "engine/drawing/text_layout.h"
 
 #include "core/localization.h"
 #include "drawing_fixture.h"
-#include "engine/bitmap.h"
-#include "engine/fonts.h"
+#include "engine/drawing/bitmap.h"
+#include "engine/drawing/fonts.h"
 
 namespace velmora {
 namespace {

@@ -1,8 +1,8 @@
-#include "engine/transform.h"
+#include "engine/drawing/transform.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/color.h"
+#include "engine/drawing/color.h"
 
 namespace velmora {
 

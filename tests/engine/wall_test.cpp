@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "core/log.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "stage_fixture.h"
 
 namespace velmora {

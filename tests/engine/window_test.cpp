@@ -1,7 +1,7 @@
 #include <SDL.h>
 
+#include "engine/controls/input.h"
 #include "engine/game_loop.h"
-#include "engine/input.h"
 #include "stage_fixture.h"
 
 namespace velmora {

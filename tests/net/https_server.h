@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "server/authority.h"
+#include "server/net/authority.h"
 
 namespace velmora {
 

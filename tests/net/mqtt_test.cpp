@@ -6,8 +6,8 @@
 
 #include "net/mqtt_connection_status_controller.h"
 #include "net/received_messages.h"
-#include "server/broker.h"
-#include "server/signature.h"
+#include "server/net/broker.h"
+#include "server/net/signature.h"
 #include "signed_in_player.h"
 
 using namespace velmora;

@@ -5,20 +5,20 @@
 #include <mutex>
 
 #include "config/market_links.h"
-#include "core/base64.h"
+#include "core/cipher/base64.h"
+#include "core/cipher/payload_cipher.h"
 #include "core/clock.h"
 #include "core/files.h"
 #include "core/localization.h"
 #include "core/log.h"
 #include "core/main_thread.h"
-#include "core/payload_cipher.h"
 #include "core/settings.h"
 #include "engine/stage.h"
 #include "engine/wall.h"
 #include "net/game_link.h"
 #include "net/message_pipe.h"
 #include "net/token_store.h"
-#include "server/authority.h"
+#include "server/net/authority.h"
 #include "temporary_folder.h"
 
 namespace velmora {

@@ -2,7 +2,7 @@
 #include "config/app_constants.h"
 #include "config/server_flags.h"
 #include "features/freecoins/ads/ads_manager.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/tutorial_progress_file.h"
 

@@ -3,7 +3,7 @@
 #include "app/match_player.h"
 #include "core/clock.h"
 #include "engine/preferences.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/disturbed.h"
 #include "support/game_fixture.h"
 #include "ui/loading.h"

@@ -1,7 +1,7 @@
 #include "app/main_scene.h"
 #include "engine/preferences.h"
 #include "friends_fixture.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 
 using namespace velmora;
 

@@ -1,6 +1,6 @@
 #include "app/match_player.h"
 #include "friends_fixture.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/second_phone.h"
 
 using namespace velmora;

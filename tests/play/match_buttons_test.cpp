@@ -3,7 +3,7 @@
 #include "engine/preferences.h"
 #include "features/match/game_page.h"
 #include "features/new_game/invite_popup.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/guide_view.h"
 #include "ui/pages.h"

@@ -1,6 +1,6 @@
 #include "app/match_player.h"
 #include "core/clock.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/tutorial_progress_file.h"
 

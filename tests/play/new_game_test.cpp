@@ -1,8 +1,8 @@
 #include "config/app_constants.h"
 #include "config/server_flags.h"
-#include "engine/input.h"
+#include "engine/controls/input.h"
 #include "features/match/pvp_navigation.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/tutorial_progress_file.h"
 

@@ -1,6 +1,6 @@
 #include "app/match_player.h"
 #include "engine/preferences.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "question_writer.h"
 
 using namespace velmora;

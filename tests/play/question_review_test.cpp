@@ -3,7 +3,7 @@
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
 #include "core/question_rules.h"
-#include "core/utf16.h"
+#include "core/text/utf16.h"
 #include "engine/preferences.h"
 #include "features/factory/question_factory.h"
 #include "features/settings/deep_link_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/localization.h"
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 #include "support/customer.h"
 
 namespace velmora {

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
+#include "engine/controls/input_field.h"
 #include "engine/graphic.h"
-#include "engine/input_field.h"
 #include "platform/links.h"
 #include "platform/system_window.h"
 #include "random_numbers.h"

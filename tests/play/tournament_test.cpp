@@ -1,6 +1,6 @@
 #include "config/server_flags.h"
 #include "core/clock.h"
-#include "engine/input.h"
+#include "engine/controls/input.h"
 #include "features/questions/report_reasons.h"
 #include "support/second_phone.h"
 #include "support/tournament_fixture.h"

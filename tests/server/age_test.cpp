@@ -1,6 +1,6 @@
 #include <ctime>
 
-#include "server/people.h"
+#include "server/players/people.h"
 #include "world_fixture.h"
 
 using namespace velmora;

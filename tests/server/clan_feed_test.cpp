@@ -1,4 +1,4 @@
-#include "server/clan_feed.h"
+#include "server/clans/clan_feed.h"
 
 #include "clan_fixture.h"
 #include "server/chat.h"

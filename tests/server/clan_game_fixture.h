@@ -1,10 +1,10 @@
 #pragma once
 #include "clan_fixture.h"
-#include "server/asking.h"
-#include "server/clan_control.h"
+#include "server/clans/clan_control.h"
+#include "server/clans/own_clans.h"
 #include "server/due.h"
-#include "server/own_clans.h"
-#include "server/people.h"
+#include "server/players/people.h"
+#include "server/questions/asking.h"
 
 namespace velmora::server {
 

@@ -1,5 +1,5 @@
 #include "clan_game_fixture.h"
-#include "server/clans.h"
+#include "server/clans/clans.h"
 
 using namespace velmora;
 using namespace velmora::server;

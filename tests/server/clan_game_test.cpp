@@ -1,5 +1,5 @@
 #include "clan_game_fixture.h"
-#include "server/clan_game_result.h"
+#include "server/clan_games/clan_game_result.h"
 #include "support/local_server.h"
 #include "support/player_client.h"
 

@@ -4,15 +4,15 @@
 
 #include "core/clock.h"
 #include "core/files.h"
-#include "server/asking.h"
-#include "server/clan_control.h"
-#include "server/clan_games.h"
+#include "server/clan_games/clan_games.h"
+#include "server/clans/clan_control.h"
+#include "server/clans/own_clans.h"
 #include "server/due.h"
-#include "server/own_clans.h"
-#include "server/people.h"
+#include "server/players/people.h"
+#include "server/questions/asking.h"
 #include "server/rewards.h"
 #include "server/scores.h"
-#include "server/tournaments.h"
+#include "server/tournaments/tournaments.h"
 #include "temporary_folder.h"
 
 using namespace velmora;

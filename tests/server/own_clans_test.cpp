@@ -1,10 +1,10 @@
-#include "server/own_clans.h"
+#include "server/clans/own_clans.h"
 
 #include "clan_fixture.h"
 #include "server/client_config.h"
 #include "server/days.h"
 #include "server/due.h"
-#include "server/people.h"
+#include "server/players/people.h"
 
 using namespace velmora;
 using namespace velmora::server;

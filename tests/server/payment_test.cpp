@@ -1,4 +1,4 @@
-#include "core/base64.h"
+#include "core/cipher/base64.h"
 #include "server/rewards.h"
 #include "world_fixture.h"
 

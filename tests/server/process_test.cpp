@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "core/settings.h"
-#include "server/web_server.h"
+#include "server/net/web_server.h"
 #include "support/local_server.h"
 #include "support/player_client.h"
 

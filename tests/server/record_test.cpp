@@ -1,6 +1,6 @@
 #include "server/client_config.h"
-#include "server/people.h"
-#include "server/records.h"
+#include "server/players/people.h"
+#include "server/record/records.h"
 #include "world_fixture.h"
 
 using namespace velmora;

@@ -1,8 +1,8 @@
-#include "server/reviews.h"
-#include "server/asking.h"
+#include "server/questions/reviews.h"
 #include "server/due.h"
-#include "server/people.h"
-#include "server/question_check.h"
+#include "server/players/people.h"
+#include "server/questions/asking.h"
+#include "server/questions/question_check.h"
 #include "world_fixture.h"
 
 using namespace velmora;

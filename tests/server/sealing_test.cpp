@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "server/asking.h"
+#include "server/questions/asking.h"
 #include "server/views.h"
 #include "temporary_folder.h"
 

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/clock.h"
-#include "server/requests.h"
+#include "server/net/requests.h"
 #include "temporary_folder.h"
 
 namespace velmora::server {

@@ -5,7 +5,7 @@
 
 #include "app/main_screen.h"
 #include "features/match/pvp_navigation.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/main_fixture.h"
 
 namespace velmora {

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/clangame/clan_game_buttons.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/clan_game_play.h"
 #include "support/customer.h"
 

@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "content/asset_update_manager.h"
-#include "server/authority.h"
+#include "server/net/authority.h"
 #include "support/services_fixture.h"
 
 namespace velmora {

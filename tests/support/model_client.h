@@ -5,13 +5,13 @@
 #include <functional>
 
 #include "app/floors.h"
+#include "core/cipher/payload_cipher.h"
 #include "core/localization.h"
 #include "core/main_thread.h"
-#include "core/payload_cipher.h"
 #include "core/settings.h"
 #include "engine/preferences.h"
 #include "engine/stage.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "net/mqtt.h"

@@ -6,7 +6,7 @@
 #include "core/localization.h"
 #include "core/settings.h"
 #include "core/utils.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "storage/game_db.h"
 #include "temporary_folder.h"

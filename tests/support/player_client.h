@@ -6,8 +6,8 @@
 #include <mutex>
 #include <string>
 
+#include "core/cipher/payload_cipher.h"
 #include "core/json.h"
-#include "core/payload_cipher.h"
 
 struct mosquitto;
 namespace httplib {

@@ -3,7 +3,7 @@
 #include "core/clock.h"
 #include "engine/preferences.h"
 #include "features/match/round_screen.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "support/game_fixture.h"
 #include "ui/loading.h"
 #include "ui/theme_colors.h"

@@ -3,11 +3,11 @@
 
 #include "core/files.h"
 #include "core/localization.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/player.h"
 #include "engine/scene_file.h"
-#include "engine/scroll_view.h"
 #include "temporary_folder.h"
 #include "ui/scene_navigator.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "analytics/analytics_manager.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "model/local_player.h"

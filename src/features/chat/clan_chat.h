@@ -2,11 +2,11 @@
 #include <memory>
 #include <vector>
 
-#include "engine/button.h"
-#include "engine/input_field.h"
-#include "engine/recycling_list.h"
+#include "engine/controls/button.h"
+#include "engine/controls/input_field.h"
+#include "engine/controls/recycling_list.h"
 #include "features/profile/player_popup.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 #include "ui/bars/tab_bar.h"
 
 namespace velmora {

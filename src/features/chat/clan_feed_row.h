@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/controls/recycling_list.h"
 #include "engine/label.h"
-#include "engine/recycling_list.h"
 #include "features/chat/chat_message_box.h"
 #include "features/chat/join_request_message.h"
 

@@ -9,7 +9,7 @@
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "engine/tween.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/popup_view.h"

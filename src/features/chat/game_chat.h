@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 #include "features/chat/game_chat_view.h"
 #include "features/chat/player_chat_service.h"
 #include "ui/badge_view.h"

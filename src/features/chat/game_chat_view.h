@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/label.h"
-#include "engine/scroll_view.h"
 #include "features/profile/player_popup.h"
 #include "model/game_chat_message.h"
 #include "ui/widgets/chat_avatar_slider.h"

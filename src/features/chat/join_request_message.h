@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "engine/label.h"
-#include "model/clan_events.h"
+#include "model/clan/clan_events.h"
 
 namespace velmora {
 

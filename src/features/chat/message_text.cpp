@@ -1,6 +1,6 @@
 #include "features/chat/message_text.h"
 
-#include "core/persian_text_rules.h"
+#include "core/text/persian_text_rules.h"
 
 namespace velmora {
 

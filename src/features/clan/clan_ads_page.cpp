@@ -4,7 +4,7 @@
 #include "engine/describe.h"
 #include "engine/scene_file.h"
 #include "features/clan/clan_cell.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"

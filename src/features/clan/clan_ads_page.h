@@ -1,11 +1,11 @@
 #pragma once
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/scroll_view.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 #include "storage/category_model.h"
 
 namespace velmora {

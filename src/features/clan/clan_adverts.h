@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/node.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 
 namespace velmora {
 

@@ -1,7 +1,7 @@
 #include "features/clan/clan_cell.h"
 
 #include "content/asset_update_manager.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/describe.h"
 
 namespace velmora {

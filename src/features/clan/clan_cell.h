@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/image.h"
 #include "engine/label.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 
 namespace velmora {
 

@@ -2,7 +2,7 @@
 
 #include "engine/describe.h"
 #include "engine/scene_file.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"

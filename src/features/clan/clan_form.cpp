@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "config/server_flags.h"
-#include "core/utf16.h"
+#include "core/text/utf16.h"
 #include "engine/describe.h"
 #include "ui/fault_list.h"
 

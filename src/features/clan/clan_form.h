@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/input_field.h"
-#include "model/clan_model.h"
+#include "engine/controls/input_field.h"
+#include "model/clan/clan_model.h"
 #include "ui/widgets/toggle_switch.h"
 
 namespace velmora {

@@ -3,7 +3,7 @@
 #include "config/server_flags.h"
 #include "engine/describe.h"
 #include "features/clan/clan_ads_page.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/bars/tab_bar.h"
 #include "ui/pages.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/controls/toggle.h"
 #include "engine/label.h"
-#include "engine/toggle.h"
 #include "features/chat/clan_chat.h"
 #include "features/clan/clan_view.h"
 #include "features/clangame/clan_game_buttons.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/label.h"
-#include "model/clan_member_model.h"
+#include "model/clan/clan_member_model.h"
 #include "ui/avatar_controller.h"
 
 namespace velmora {

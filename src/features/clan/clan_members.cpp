@@ -7,7 +7,7 @@
 #include "features/clan/clan_main.h"
 #include "features/clangame/clan_game_participants.h"
 #include "features/settings/invitation.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
 #include "ui/theme_colors.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/controls/recycling_list.h"
 #include "engine/label.h"
-#include "engine/recycling_list.h"
 #include "features/clan/clan_view.h"
 #include "features/clan/member_profile.h"
 

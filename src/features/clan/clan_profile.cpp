@@ -4,7 +4,7 @@
 #include "engine/describe.h"
 #include "engine/scene_file.h"
 #include "features/clan/clan_edit_popup.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
 #include "ui/popup_view.h"

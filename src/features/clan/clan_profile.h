@@ -4,7 +4,7 @@
 #include "features/clan/clan_statistics.h"
 #include "features/profile/game_results.h"
 #include "features/profile/profile_rows.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 #include "ui/avatar_controller.h"
 
 namespace velmora {

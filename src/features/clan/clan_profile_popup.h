@@ -1,7 +1,7 @@
 #pragma once
 #include "features/clan/clan_member_row.h"
 #include "features/profile/player_popup.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 
 namespace velmora {
 

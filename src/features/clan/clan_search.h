@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 #include "features/clan/clan_search_request.h"
 #include "ui/widgets/toggle_switch.h"
 

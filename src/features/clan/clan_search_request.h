@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "model/abstract_clan_model.h"
+#include "model/clan/abstract_clan_model.h"
 
 namespace velmora {
 

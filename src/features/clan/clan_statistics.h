@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "model/abstract_player.h"
-#include "model/category_info.h"
+#include "model/games/category_info.h"
 #include "model/request.h"
 
 namespace velmora {

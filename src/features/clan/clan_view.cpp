@@ -1,6 +1,6 @@
 #include "features/clan/clan_view.h"
 
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "net/message_pipe.h"
 
 namespace velmora {

@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "engine/component.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 
 namespace velmora {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
-#include "model/clan_member_model.h"
+#include "model/clan/clan_member_model.h"
 
 namespace velmora {
 

@@ -3,7 +3,7 @@
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "features/profile/shown_profile.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"

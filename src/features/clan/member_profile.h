@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
 #include "features/clan/donation.h"
 #include "features/profile/player_popup.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 #include "ui/avatar_controller.h"
 
 namespace velmora {

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/image.h"
-#include "model/answer.h"
+#include "model/games/answer.h"
 
 namespace velmora {
 

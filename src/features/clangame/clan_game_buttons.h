@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/image.h"
 #include "features/clan/donation.h"
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 #include "ui/badge_view.h"
 
 namespace velmora {

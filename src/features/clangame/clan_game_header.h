@@ -1,5 +1,5 @@
 #pragma once
-#include "model/abstract_clan_game.h"
+#include "model/clan/abstract_clan_game.h"
 #include "ui/widgets/timer_controller.h"
 
 namespace velmora {

@@ -3,7 +3,7 @@
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/clangame/clan_game_page.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "ui/theme_colors.h"
 
 namespace velmora {

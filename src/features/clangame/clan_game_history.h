@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/controls/recycling_list.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/recycling_list.h"
 #include "features/clan/clan_view.h"
 
 namespace velmora {

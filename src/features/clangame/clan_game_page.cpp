@@ -7,7 +7,7 @@
 #include "engine/scene_file.h"
 #include "features/clan/clan_profile_popup.h"
 #include "features/questions/question_preview_slider.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/hierarchy_utils.h"

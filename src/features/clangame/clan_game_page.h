@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/pull_to_refresh.h"
+#include "engine/controls/pull_to_refresh.h"
 #include "features/clangame/clan_game_header.h"
 #include "features/clangame/clan_game_play.h"
 #include "features/clangame/clan_game_round.h"

@@ -2,7 +2,7 @@
 
 #include "core/localization.h"
 #include "engine/describe.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "ui/scene_navigator.h"
 #include "ui/theme_colors.h"
 

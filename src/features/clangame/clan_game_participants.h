@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/controls/recycling_list.h"
 #include "engine/image.h"
-#include "engine/recycling_list.h"
 #include "features/clan/clan_member_row.h"
 #include "features/clan/clan_view.h"
 

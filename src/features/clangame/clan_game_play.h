@@ -1,7 +1,7 @@
 #pragma once
 #include "features/clangame/answer_status_bar.h"
 #include "features/questions/question_gameplay.h"
-#include "model/clan_game.h"
+#include "model/clan/clan_game.h"
 
 namespace velmora {
 

@@ -2,7 +2,7 @@
 #include <array>
 
 #include "config/clan_reward_item.h"
-#include "model/abstract_clan_game.h"
+#include "model/clan/abstract_clan_game.h"
 
 namespace velmora {
 

@@ -5,7 +5,7 @@
 #include "content/asset_update_manager.h"
 #include "core/utils.h"
 #include "engine/describe.h"
-#include "model/category_info.h"
+#include "model/games/category_info.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
-#include "model/clan_game.h"
+#include "model/clan/clan_game.h"
 #include "ui/avatar_controller.h"
 
 namespace velmora {

@@ -1,8 +1,8 @@
 #include "features/events/deep_link.h"
 
 #include "config/app_constants.h"
-#include "core/text.h"
-#include "engine/input.h"
+#include "core/text/text.h"
+#include "engine/controls/input.h"
 #include "features/settings/deep_link_manager.h"
 #include "features/settings/web_view.h"
 #include "model/local_player.h"

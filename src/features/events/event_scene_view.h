@@ -2,9 +2,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/label.h"
-#include "engine/scroll_view.h"
 #include "features/events/event_model.h"
 
 namespace velmora {

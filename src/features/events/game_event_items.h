@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/color.h"
+#include "engine/drawing/color.h"
 #include "features/events/event_model.h"
 
 namespace velmora {

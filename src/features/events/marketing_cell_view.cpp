@@ -5,8 +5,8 @@
 #include "content/asset_update_manager.h"
 #include "content/picture_files.h"
 #include "core/clock.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/describe.h"
-#include "engine/scroll_view.h"
 #include "ui/ui_animations.h"
 
 namespace velmora {

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/events/event_model.h"
-#include "model/abstract_game.h"
+#include "model/games/abstract_game.h"
 
 namespace velmora {
 

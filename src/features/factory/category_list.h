@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/controls/scroll_view.h"
 #include "engine/image.h"
-#include "engine/scroll_view.h"
 #include "features/factory/question_submit.h"
 #include "storage/category_model.h"
 

@@ -2,7 +2,7 @@
 #include <map>
 #include <string>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
 
 namespace velmora {

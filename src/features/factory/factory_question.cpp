@@ -1,9 +1,9 @@
 #include "features/factory/factory_question.h"
 
 #include "config/server_paths.h"
-#include "core/digest.h"
+#include "core/cipher/digest.h"
 #include "engine/preferences.h"
-#include "model/round_question.h"
+#include "model/games/round_question.h"
 
 namespace velmora {
 namespace {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "model/abstract_question.h"
+#include "model/games/abstract_question.h"
 #include "model/request.h"
 
 namespace velmora {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/button.h"
-#include "engine/toggle.h"
+#include "engine/controls/button.h"
+#include "engine/controls/toggle.h"
 
 namespace velmora {
 

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "core/json.h"
+#include "engine/controls/recycling_list.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/recycling_list.h"
 #include "features/factory/question_submit.h"
 
 namespace velmora {

@@ -3,10 +3,10 @@
 #include <memory>
 #include <string>
 
-#include "engine/button.h"
-#include "engine/input_field.h"
+#include "engine/controls/button.h"
+#include "engine/controls/input_field.h"
 #include "engine/label.h"
-#include "model/round_question.h"
+#include "model/games/round_question.h"
 
 namespace velmora {
 

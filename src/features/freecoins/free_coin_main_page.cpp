@@ -7,7 +7,7 @@
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "features/freecoins/ads/rewarded_video.h"
-#include "model/game_analytics.h"
+#include "model/games/game_analytics.h"
 #include "model/local_player.h"
 #include "ui/popup_view.h"
 #include "ui/theme_colors.h"

@@ -12,7 +12,7 @@
 #include "engine/tween.h"
 #include "features/freecoins/ads/rewarded_video.h"
 #include "features/freecoins/lucky_wheel_prize.h"
-#include "model/game_analytics.h"
+#include "model/games/game_analytics.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"

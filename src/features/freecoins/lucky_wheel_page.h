@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "features/freecoins/lucky_wheel_service.h"

@@ -6,7 +6,7 @@
 #include "config/request_names.h"
 #include "config/server_flags.h"
 #include "config/server_paths.h"
-#include "core/payload_cipher.h"
+#include "core/cipher/payload_cipher.h"
 #include "core/settings.h"
 #include "core/utils.h"
 #include "model/local_player.h"

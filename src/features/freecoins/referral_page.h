@@ -1,6 +1,6 @@
 #pragma once
 #include "core/json.h"
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 #include "engine/label.h"
 
 namespace velmora {

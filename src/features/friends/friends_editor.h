@@ -2,7 +2,7 @@
 #include <set>
 #include <vector>
 
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 #include "features/new_game/player_cell.h"
 #include "model/friend.h"
 

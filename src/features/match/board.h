@@ -1,10 +1,10 @@
 #pragma once
 #include <array>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "model/pvp_game.h"
+#include "model/games/pvp_game.h"
 
 namespace velmora {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/json.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "features/questions/choices.h"

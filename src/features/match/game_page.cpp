@@ -5,7 +5,7 @@
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 
 namespace velmora {

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/pull_to_refresh.h"
+#include "engine/controls/pull_to_refresh.h"
 #include "features/match/board.h"
 #include "features/match/game_result.h"
 #include "features/profile/level_up.h"

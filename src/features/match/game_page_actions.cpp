@@ -11,7 +11,7 @@
 #include "features/questions/question_preview.h"
 #include "features/settings/invitation.h"
 #include "features/settings/web_view.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/animation_lib.h"
 #include "ui/popup_view.h"

@@ -3,7 +3,7 @@
 
 #include "core/localization.h"
 #include "features/match/game_page.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/app_link.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/label.h"
 #include "engine/particles.h"
-#include "model/pvp_game.h"
+#include "model/games/pvp_game.h"
 
 namespace velmora {
 

@@ -1,7 +1,7 @@
 #include "features/match/pvp_navigation.h"
 
 #include "engine/describe.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
 #include "ui/scene_navigator.h"

@@ -11,7 +11,7 @@
 #include "engine/tween.h"
 #include "features/freecoins/ads/ads_manager.h"
 #include "features/match/pvp_navigation.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"

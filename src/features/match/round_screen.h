@@ -6,7 +6,7 @@
 #include "features/questions/question_card.h"
 #include "features/questions/question_choices_panel.h"
 #include "features/questions/time_over.h"
-#include "model/pvp_game.h"
+#include "model/games/pvp_game.h"
 #include "ui/avatar_controller.h"
 #include "ui/tutorial_manager.h"
 

@@ -4,7 +4,7 @@
 #include "config/ad_placement_ids.h"
 #include "config/app_constants.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "features/freecoins/ads/rewarded_video.h"
 #include "model/local_player.h"

@@ -7,7 +7,7 @@
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "features/match/pvp_navigation.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
 #include "ui/link_popup.h"

@@ -2,7 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
-#include "core/utf16.h"
+#include "core/text/utf16.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "model/local_player.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 #include "features/new_game/player_cell.h"
 #include "model/opponent.h"
 #include "ui/tutorial_manager.h"

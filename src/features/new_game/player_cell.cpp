@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "core/localization.h"
-#include "core/utf8.h"
+#include "core/text/utf8.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
 #include "ui/ui_animations.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
 #include "engine/node.h"
 #include "features/profile/player_popup.h"

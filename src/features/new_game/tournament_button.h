@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
 

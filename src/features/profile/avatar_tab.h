@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
 #include "features/profile/avatar_parts.h"
 #include "features/profile/avatar_preview.h"

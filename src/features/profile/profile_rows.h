@@ -4,7 +4,7 @@
 #include "content/catalogues.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "model/category_info.h"
+#include "model/games/category_info.h"
 #include "model/honor.h"
 
 namespace velmora {

@@ -2,9 +2,9 @@
 #include <array>
 #include <memory>
 
+#include "engine/controls/recycling_list.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/recycling_list.h"
 #include "features/profile/avatar_preview.h"
 #include "features/profile/avatar_selection_popup_model.h"
 

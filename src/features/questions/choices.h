@@ -2,7 +2,7 @@
 #include <string>
 
 #include "config/app_constants.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/describe.h"
 #include "engine/image.h"
 #include "engine/label.h"

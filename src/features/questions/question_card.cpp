@@ -4,7 +4,7 @@
 
 #include "content/picture_loader.h"
 #include "engine/describe.h"
-#include "model/abstract_question.h"
+#include "model/games/abstract_question.h"
 #include "storage/category_model.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"

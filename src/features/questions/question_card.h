@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/node.h"

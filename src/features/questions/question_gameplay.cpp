@@ -5,9 +5,9 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/clock.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
-#include "model/abstract_question.h"
+#include "model/games/abstract_question.h"
 #include "model/local_player.h"
 #include "storage/category_table.h"
 #include "ui/scene_navigator.h"

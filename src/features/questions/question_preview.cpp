@@ -6,7 +6,7 @@
 #include "engine/preferences.h"
 #include "features/questions/report_reasons.h"
 #include "features/settings/invitation.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "storage/category_table.h"
 #include "ui/animation_lib.h"

@@ -6,7 +6,7 @@
 #include "features/questions/question_card.h"
 #include "features/tournament/tournament_question.h"
 #include "model/abstract_player.h"
-#include "model/round_question.h"
+#include "model/games/round_question.h"
 
 namespace velmora {
 

@@ -4,7 +4,7 @@
 
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
 #include "storage/category_table.h"

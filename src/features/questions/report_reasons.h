@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/scroll_view.h"
 
 namespace velmora {
 

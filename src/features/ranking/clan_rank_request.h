@@ -1,6 +1,6 @@
 #pragma once
 #include "features/ranking/ranked_rows.h"
-#include "model/abstract_clan_model.h"
+#include "model/clan/abstract_clan_model.h"
 #include "model/request.h"
 
 namespace velmora {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/input_field.h"
+#include "engine/controls/input_field.h"
 #include "features/profile/player_popup.h"
 #include "model/request.h"
 #include "ui/avatar_controller.h"

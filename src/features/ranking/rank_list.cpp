@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/clan/clan_profile_popup.h"

@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
+#include "engine/controls/recycling_list.h"
 #include "engine/label.h"
-#include "engine/recycling_list.h"
 #include "features/ranking/ranked_rows.h"
 #include "ui/avatar_controller.h"
 

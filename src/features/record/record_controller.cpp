@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "config/server_flags.h"
+#include "core/cipher/payload_cipher.h"
 #include "core/localization.h"
-#include "core/payload_cipher.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"

@@ -5,7 +5,7 @@
 
 #include "config/app_constants.h"
 #include "core/json.h"
-#include "model/abstract_question.h"
+#include "model/games/abstract_question.h"
 
 namespace velmora {
 

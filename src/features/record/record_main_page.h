@@ -1,7 +1,7 @@
 #pragma once
 #include "core/json.h"
+#include "engine/controls/pull_to_refresh.h"
 #include "engine/label.h"
-#include "engine/pull_to_refresh.h"
 
 namespace velmora {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
 #include "features/record/record_game_state.h"
 

@@ -3,7 +3,7 @@
 #include "analytics/analytics_manager.h"
 #include "config/market_links.h"
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "model/local_player.h"
 #include "platform/links.h"
 #include "platform/share_sheet.h"

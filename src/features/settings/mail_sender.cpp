@@ -3,7 +3,7 @@
 #include "config/app_constants.h"
 #include "core/localization.h"
 #include "core/settings.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
 #include "platform/links.h"

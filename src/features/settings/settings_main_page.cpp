@@ -5,7 +5,7 @@
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "core/settings.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"

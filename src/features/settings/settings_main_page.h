@@ -2,7 +2,7 @@
 #include <string>
 
 #include "config/app_constants.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "core/json.h"
-#include "engine/button.h"
-#include "engine/input_field.h"
+#include "engine/controls/button.h"
+#include "engine/controls/input_field.h"
 #include "engine/label.h"
 
 namespace velmora {

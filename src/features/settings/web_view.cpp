@@ -3,7 +3,7 @@
 #include <random>
 
 #include "core/localization.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/settings/deep_link_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/json.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/label.h"
 #include "engine/node.h"
 #include "ui/badge_view.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "config/server_paths.h"
+#include "core/cipher/payload_cipher.h"
 #include "core/clock.h"
-#include "core/payload_cipher.h"
 #include "core/utils.h"
 #include "features/tournament/tournament_events.h"
 #include "model/local_player.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/pull_to_refresh.h"
+#include "engine/controls/pull_to_refresh.h"
 #include "features/profile/player_popup.h"
 #include "features/ranking/rank_row.h"
 #include "model/tournament_response.h"

@@ -4,7 +4,7 @@
 #include "engine/describe.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
-#include "model/clan_badges.h"
+#include "model/clan/clan_badges.h"
 #include "model/local_player.h"
 #include "ui/animation_lib.h"
 #include "ui/ui_animations.h"

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
+#include "engine/controls/input.h"
 #include "engine/event.h"
 #include "engine/graphic.h"
-#include "engine/input.h"
 
 namespace velmora {
 

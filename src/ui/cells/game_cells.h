@@ -2,11 +2,11 @@
 #include <memory>
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/node.h"
-#include "model/abstract_game.h"
+#include "model/games/abstract_game.h"
 #include "model/tournament_records.h"
 #include "ui/avatar_controller.h"
 

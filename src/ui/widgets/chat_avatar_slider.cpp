@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "engine/controls/toggle.h"
 #include "engine/describe.h"
-#include "engine/toggle.h"
 
 namespace velmora {
 

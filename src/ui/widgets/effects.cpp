@@ -2,8 +2,8 @@
 
 #include <random>
 
+#include "engine/controls/input.h"
 #include "engine/describe.h"
-#include "engine/input.h"
 #include "engine/particles.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/ui_animations.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "engine/input_field.h"
-#include "engine/scroll_view.h"
+#include "engine/controls/input_field.h"
+#include "engine/controls/scroll_view.h"
 
 namespace velmora {
 

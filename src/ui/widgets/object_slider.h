@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/controls/input.h"
 #include "engine/image.h"
-#include "engine/input.h"
 #include "engine/node.h"
 
 namespace velmora {

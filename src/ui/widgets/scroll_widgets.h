@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/input_field.h"
-#include "engine/scroll_view.h"
+#include "engine/controls/input_field.h"
+#include "engine/controls/scroll_view.h"
 
 namespace velmora {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/controls/input_field.h"
 #include "engine/image.h"
-#include "engine/input_field.h"
 
 namespace velmora {
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/controls/input.h"
 #include "engine/event.h"
 #include "engine/image.h"
-#include "engine/input.h"
 #include "engine/label.h"
 #include "ui/theme_colors.h"
 

@@ -1,7 +1,7 @@
 #include <malloc.h>
 
+#include "engine/drawing/textures.h"
 #include "engine/resources.h"
-#include "engine/textures.h"
 #include "support/main_fixture.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes();  // of the address sanitizer

@@ -4,7 +4,7 @@
 #include "core/clock.h"
 #include "core/settings.h"
 #include "core/utils.h"
-#include "model/current_game_holder.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "support/clan_data.h"

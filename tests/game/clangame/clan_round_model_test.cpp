@@ -1,5 +1,5 @@
 #include "engine/preferences.h"
-#include "model/clan_game.h"
+#include "model/clan/clan_game.h"
 #include "support/model_fixture.h"
 
 using namespace velmora;

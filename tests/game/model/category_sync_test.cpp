@@ -1,5 +1,5 @@
-#include "model/category_info.h"
-#include "model/category_sync_manager.h"
+#include "model/games/category_info.h"
+#include "model/games/category_sync_manager.h"
 #include "storage/category_table.h"
 #include "support/services_fixture.h"
 

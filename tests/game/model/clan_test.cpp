@@ -1,4 +1,4 @@
-#include "model/clan_model.h"
+#include "model/clan/clan_model.h"
 
 #include <limits>
 

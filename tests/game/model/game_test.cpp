@@ -1,5 +1,5 @@
-#include "core/aes_cipher.h"
-#include "core/payload_cipher.h"
+#include "core/cipher/aes_cipher.h"
+#include "core/cipher/payload_cipher.h"
 #include "engine/preferences.h"
 #include "support/model_fixture.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/new_update_controller.h"
 #include "config/market_links.h"
-#include "engine/bitmap.h"
+#include "engine/drawing/bitmap.h"
 #include "engine/image.h"
 #include "features/settings/in_app_review.h"
 #include "platform/links.h"

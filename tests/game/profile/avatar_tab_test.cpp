@@ -2,7 +2,7 @@
 
 #include "app/application_manager.h"
 #include "content/asset_update_manager.h"
-#include "engine/input.h"
+#include "engine/controls/input.h"
 #include "features/profile/select_avatar.h"
 #include "support/main_fixture.h"
 #include "support/template_pictures.h"

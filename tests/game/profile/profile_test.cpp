@@ -1,5 +1,5 @@
 #include "config/server_flags.h"
-#include "engine/scroll_view.h"
+#include "engine/controls/scroll_view.h"
 #include "features/profile/profile_stats.h"
 #include "features/profile/shown_profile.h"
 #include "features/ranking/friends_stats.h"

@@ -8,7 +8,7 @@
 #include "features/settings/web_view.h"
 #include "platform/links.h"
 #include "platform/share_sheet.h"
-#include "server/authority.h"
+#include "server/net/authority.h"
 #include "support/display.h"
 #include "support/services_fixture.h"
 

@@ -4,7 +4,7 @@
 #include "engine/player.h"
 #include "engine/scene_file.h"
 #include "engine/stage_fixture.h"
-#include "model/clan_badges.h"
+#include "model/clan/clan_badges.h"
 #include "model/local_player.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/navbar_events.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <sstream>
 
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "random_numbers.h"
 #include "support/ui_fixture.h"
 

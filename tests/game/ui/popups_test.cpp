@@ -1,5 +1,5 @@
-#include "engine/button.h"
-#include "engine/input_field.h"
+#include "engine/controls/button.h"
+#include "engine/controls/input_field.h"
 #include "platform/links.h"
 #include "support/ui_fixture.h"
 #include "ui/animation_lib.h"

@@ -1,6 +1,6 @@
 #include "core/files.h"
 #include "core/json.h"
-#include "engine/button.h"
+#include "engine/controls/button.h"
 #include "support/ui_fixture.h"
 #include "temporary_folder.h"
 #include "ui/guide_view.h"

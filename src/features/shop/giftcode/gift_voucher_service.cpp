@@ -4,7 +4,7 @@
 
 #include "config/server_paths.h"
 #include "content/asset_update_manager.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "model/local_player.h"
 #include "model/request.h"
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/controls/input_field.h"
 #include "engine/image.h"
-#include "engine/input_field.h"
 #include "features/shop/giftcode/gift_voucher_service.h"
 
 namespace velmora {

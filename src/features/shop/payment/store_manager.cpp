@@ -7,7 +7,7 @@
 #include "config/request_names.h"
 #include "config/server_flags.h"
 #include "config/server_paths.h"
-#include "core/base64.h"
+#include "core/cipher/base64.h"
 #include "core/localization.h"
 #include "features/shop/billing/native_iap_manager.h"
 #include "features/shop/billing/prandel_iap_manager.h"

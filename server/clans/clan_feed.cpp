@@ -1,0 +1,140 @@
+#include "server/clans/clan_feed.h"
+
+#include "server/clans/clan_views.h"
+
+namespace velmora::server {
+
+namespace {
+
+// Everybody is shown as they are today, however long ago it was.
+class Faces {
+ public:
+  explicit Faces(World& world) : world_(world) {}
+
+  const Json& member(int64_t id) {
+    auto& view = members_[id];
+    if (view.isNull()) view = memberView(world_, world_.player(id));
+    return view;
+  }
+  Json of(const std::string& name, const Json& value) {
+    if (name == "player") return member(value.toInt64())["player"];
+    return name == "clan_member" || name == "clan_leader" ? member(value.toInt64()) : value;
+  }
+
+ private:
+  World& world_;
+  std::map<int64_t, Json> members_;
+};
+
+// Clients read the event's id and time in "data" when it happens, and beside it when they load the clan. Of a
+// donation they read "event_id".
+Json eventView(Faces& faces, const Json& id, const Json& type, const Json& kept) {
+  auto data = Json::object({{"id", id}, {"event_id", id}});
+  for (const auto& [name, value] : kept.members())
+    if (name != "join_type") data.set(name, faces.of(name, value));
+  auto event = Json::object(
+      {{"type", type}, {"id", id}, {"created_at", kept["created_at"]}, {"data", std::move(data)}});
+  if (kept.has("join_type")) event.set("join_type", kept["join_type"]);
+  return event;
+}
+
+int64_t keep(World& world, int64_t clan, Event event, const Json& entry) {
+  constexpr const char* kInsert = "INSERT INTO clan_feed (clan, type, entry) VALUES (?, ?, ?) RETURNING id";
+  return world.row(kInsert, {clan, static_cast<int>(event), entry.dump()})["id"].toInt64();
+}
+
+// Two copies of a message are known for one by its time, so it stays that of the sender, unless their clock
+// is wrong.
+int64_t timeOf(const Json& message) {
+  constexpr int kAhead = 60, kBehind = 86400;
+  const int64_t sent = message["timestamp"].toInt64(0), at = now();
+  return sent > at - kBehind && sent < at + kAhead ? sent : at;
+}
+
+// Each language has topics of its own, and whoever changes it stays in the clan.
+std::vector<Edition> editionsIn(World& world, int64_t clan) {
+  std::vector<Edition> editions;
+  for (const auto& row :
+       world.rows("SELECT DISTINCT edition FROM players WHERE clan = ? AND NOT bot", {clan}))
+    editions.push_back(static_cast<Edition>(row["edition"].toInt()));
+  return editions;
+}
+
+}  // namespace
+
+Json tellClan(World& world, int64_t clan, Event event, Json about) {
+  about.set("created_at", now());
+  const auto id = keep(world, clan, event, about);
+  // Whoever has done it knows of it.
+  const auto doer = about["clan_leader"].toInt64(about["clan_member"].toInt64(0));
+  if (doer && world.player(doer).clan == clan) world.player(doer).clanSeen = id;
+  Faces faces(world);
+  auto told = eventView(faces, id, static_cast<int>(event), about);
+  callMembers(world, clan, told);
+  return told;
+}
+
+void callMembers(World& world, int64_t clan, const Json& event) {
+  for (const auto edition : editionsIn(world, clan)) world.publish(topicOf(edition, "clan", clan), event);
+}
+
+void keepClanMessage(World& world, const Json& message) {
+  const auto text = message["message"]["text"].toText("");
+  const bool passedOn = message.has("id");  // players can't send one
+  if (text.empty() || passedOn) return;
+  auto& sender = world.player(message["sender"].toInt64(0));
+  const auto clan = message["recipient"].toInt64(0);
+  sender.clanSeen = keep(world, clan, Event::ClanMessage,
+                         Json::object({{"sender", sender.id},
+                                       {"timestamp", timeOf(message)},
+                                       {"message", Json::object({{"text", text}})}}));
+  for (const auto edition : editionsIn(world, clan))
+    if (edition != sender.edition)
+      world.publish(topicOf(edition, "clan", clan), Json(message).set("id", sender.clanSeen));
+}
+
+// Of all there has been the newest, and the requests that wait, however old they are.
+Json clanFeed(World& world, Player& player) {
+  constexpr int kMost = 1000;
+  constexpr const char* kLatest =
+      "SELECT id, type, entry FROM clan_feed WHERE clan = ?1 AND (type = 18 OR id >= COALESCE("
+      "(SELECT id FROM clan_feed WHERE clan = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2), 0)) ORDER BY id";
+  Faces faces(world);
+  Json messages = Json::array(), events = Json::array();
+  for (const auto& row : world.rows(kLatest, {player.clan, kMost - 1})) {
+    auto kept = Json::parse(row["entry"].toText()).value();
+    if (row["type"].toInt() == static_cast<int>(Event::ClanMessage))
+      messages.add(kept.set("id", row["id"]).set("type", row["type"]));
+    else
+      events.add(eventView(faces, row["id"], row["type"], kept));
+    player.clanSeen = row["id"].toInt64();
+  }
+  return Json::object({{"new_messages", messages}, {"new_events", events}});
+}
+
+Unseen unseenIn(World& world, const Player& player) {
+  constexpr const char* kCount =
+      "SELECT COUNT(*) AS entries, COALESCE(SUM(type = ?), 0) AS messages FROM clan_feed "
+      "WHERE clan = ? AND id > ?";
+  if (!player.clan) return {};
+  const auto row = world.row(kCount, {static_cast<int>(Event::ClanMessage), player.clan, player.clanSeen});
+  const int messages = row["messages"].toInt();
+  return {messages, row["entries"].toInt() - messages};
+}
+
+// These name the type as the index does.
+int64_t joinRequest(World& world, int64_t clan, int64_t player) {
+  constexpr const char* kRequest =
+      "SELECT id FROM clan_feed WHERE type = 18 AND entry ->> 'player' = ? AND clan = ?";
+  return world.row(kRequest, {player, clan})["id"].toInt64(0);
+}
+
+void endJoinRequest(World& world, int64_t id) {
+  world.run("DELETE FROM clan_feed WHERE type = 18 AND id = ?", {id});
+}
+
+void endJoinRequestsOf(World& world, int64_t player) {
+  world.run("DELETE FROM clan_feed WHERE type = 18 AND entry ->> 'player' = ?", {player});
+}
+
+}  // namespace velmora::server

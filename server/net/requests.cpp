@@ -1,0 +1,120 @@
+#include "server/net/requests.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+
+namespace velmora::server {
+
+namespace {
+
+// "/users/42/phone_number" is answered as "/users/*/phone_number", whoever the number names.
+std::string withoutId(const std::string& path) {
+  constexpr std::string_view kUsers = "/users/";
+  if (!path.starts_with(kUsers)) return path;
+  auto end = std::min(path.find('/', kUsers.size()), path.size());
+  bool number =
+      end > kUsers.size() && std::all_of(path.begin() + kUsers.size(), path.begin() + static_cast<long>(end),
+                                         [](char c) { return (c >= '0' && c <= '9') || c == '-'; });
+  return number ? std::string(kUsers) + "*" + path.substr(end) : path;
+}
+
+// One line for each request: when, who, what and how it went. Never what a form holds.
+void note(const char* path, int64_t player, const std::string& outcome) {
+  char time[16];
+  auto seconds = static_cast<time_t>(now());
+  tm local{};
+  std::strftime(time, sizeof time, "%H:%M:%S", localtime_r(&seconds, &local));
+  std::fprintf(stderr, "%s  player %-4lld %s: %s\n", time, static_cast<long long>(player), path,
+               outcome.c_str());
+}
+
+Reply refused(const std::string& message, int status = 200) {
+  return {status, Json::object({{"status", false}, {"message", message}})};
+}
+
+bool isReadable(const std::string& path) {
+  return path.size() < 100 &&
+         std::all_of(path.begin(), path.end(), [](char c) { return c > ' ' && c < 127; });
+}
+
+}  // namespace
+
+std::vector<int64_t> Call::ids(const char* field) const {
+  std::vector<int64_t> ids;
+  if (auto list = Json::parse(text(field)))
+    for (const auto& item : list->items()) ids.push_back(item.toInt64(0));
+  return ids;
+}
+
+const std::string& Call::slowly(const std::string& name, std::function<std::string()> work) const {
+  auto found = prepared.find(name);
+  if (found == prepared.end()) throw Slow{name, std::move(work)};
+  return found->second;
+}
+
+Requests::Requests(World& world, Apart apart) : world_(world), apart_(std::move(apart)) {
+  for (const auto& routes :
+       {accountRoutes(),    gameRoutes(),           friendRoutes(),     statisticsRoutes(),
+        rankRoutes(),       recordRoutes(),         recordRankRoutes(), tournamentRoutes(),
+        chatRoutes(),       inboxRoutes(),          goodsRoutes(),      avatarRoutes(),
+        paymentRoutes(),    giftRoutes(),           phoneStoreRoutes(), factoryRoutes(),
+        invitationRoutes(), wheelRoutes(),          clanRoutes(),       clanSearchRoutes(),
+        clanAdvertRoutes(), clanStatisticsRoutes(), clanGameRoutes()})
+    for (const auto& route : routes) routes_.emplace(route.path, route);
+}
+
+Reply Requests::answer(const Request& request) {
+  auto edition = editionOf(request.language);
+  auto found = routes_.find(withoutId(request.path));
+  if (found == routes_.end()) {
+    note(isReadable(request.path) ? request.path.c_str() : "a path", 0, "unknown");
+    return refused(phrases::kUnknownRequest.in(edition), 404);
+  }
+  const auto& route = found->second;
+  Call call{.world = world_, .form = request.form, .edition = edition};
+  call.session = world_.tokens.readAccess(request.token).value_or(Session{});
+  std::string outcome = "ok";
+  auto reply = carryOut(route, call, outcome);
+  note(route.path, call.session.player, outcome);
+  return reply;
+}
+
+bool Requests::workOn(const Route& route, Call& call, Json& data) {
+  try {
+    world_.work([&] {
+      if (!route.open && isOver(call.session, call.me())) throw Refusal(phrases::kSignInAgain, 401);
+      if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
+      data = route.answer(call);
+    });
+    return true;
+  } catch (const Slow& slow) {
+    apart_([&] { call.prepared[slow.name] = slow.work(); });
+    return false;
+  }
+}
+
+Reply Requests::carryOut(const Route& route, Call& call, std::string& outcome) {
+  if (world_.switches.refuse == route.path) return refused(outcome = world_.switches.refuseMessage);
+  if (!route.open && !call.session.player) {
+    outcome = "has to sign in";
+    return refused("errors.player.not_logged_in", 401);
+  }
+  Json data;
+  try {
+    while (!workOn(route, call, data)) continue;
+  } catch (const Refusal& refusal) {
+    outcome = refusal.what();
+    auto reply = refused(refusal.message.in(call.edition));
+    if (refusal.code) reply.body.set("status", reply.status = refusal.code);
+    return reply;
+  } catch (const std::exception& error) {
+    outcome = std::string("failed: ") + error.what();
+    return refused(phrases::kServerTrouble.in(call.edition), 500);
+  }
+  auto body = Json::object({{"status", true}, {"data", data.isNull() ? Json::object() : data}});
+  for (const auto& [name, value] : call.top.members()) body.set(name, value);
+  return {200, body};
+}
+
+}  // namespace velmora::server

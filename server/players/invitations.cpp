@@ -1,0 +1,42 @@
+#include "core/text/text.h"
+#include "server/accounts/phone_codes.h"
+#include "server/call.h"
+#include "server/client_config.h"
+#include "server/repetition.h"
+
+// A new player names who has brought them by that player's invitation code, and both get coins.
+namespace velmora::server {
+
+namespace {
+
+constexpr Phrase kNoSuchCode{"لا يوجد لاعب بهذا الرمز. تأكد منه وحاول مرة أخرى.",
+                             "بازیکنی با این کد پیدا نشد. کد را دوباره نگاه کنید.",
+                             "No player has this code. Please check it and try again."};
+constexpr Phrase kOwnCode{"هذا رمزك أنت! أدخل رمز صديقك.", "این کد خودتان است! کد دوستتان را وارد کنید.",
+                          "That's your own code! Enter a friend's."};
+constexpr Phrase kInvited{"لقد أدخلت رمز صديق من قبل.",
+                          "قبلا کد یک دوست را وارد کرده‌اید.",
+                          "You've already entered a friend's code."};
+
+Json rewardBoth(Call& call) {
+  auto& me = call.me();
+  if (me.invitedBy) throw Refusal(kInvited);
+  auto* friend_ =
+      call.world.findPlayer("invitation_code", plainDigits(trimmed(call.text("invitation_code"))));
+  if (!friend_) throw Refusal(kNoSuchCode);
+  if (friend_->id == me.id) throw Refusal(kOwnCode);
+  me.invitedBy = friend_->id;
+  me.coins += kInviteReward;
+  friend_->coins += kInviteReward;
+  return Json::object({{"added_coin", kInviteReward}});
+}
+
+Json acceptInvitation(Call& call) {
+  return once(call, tap(call), rewardBoth).set("new_coin", call.me().coins);
+}
+
+}  // namespace
+
+std::vector<Route> invitationRoutes() { return {{"/player/invitation/accept", acceptInvitation}}; }
+
+}  // namespace velmora::server

@@ -1,0 +1,32 @@
+#include "server/players/name_search.h"
+
+#include <set>
+
+#include "core/json.h"
+#include "core/text/utf8.h"
+#include "server/accounts/phone_codes.h"
+#include "server/world.h"
+
+namespace velmora::server {
+
+std::string hasInName(const std::string& column) {
+  return "EXISTS (SELECT 1 FROM json_each(?) WHERE instr(lower(replace(" + column +
+         ", char(0x200C), '')), lower(value)))";
+}
+
+// Names keep the digits with which they were typed, so all kinds are tried.
+std::string spellingsOf(const std::string& typed) {
+  std::set<std::string> all;
+  const std::string plain = plainDigits(withoutHalfSpaces(typed));
+  for (const char32_t zero : {U'0', U'٠', U'۰'}) {
+    std::string spelt;
+    for (size_t at = 0; at < plain.size();) {
+      const char32_t c = Utf8::next(plain, at);
+      Utf8::append(spelt, c >= '0' && c <= '9' ? c - '0' + zero : c);
+    }
+    all.insert(std::move(spelt));
+  }
+  return Json::array({all.begin(), all.end()}).dump();
+}
+
+}  // namespace velmora::server

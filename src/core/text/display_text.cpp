@@ -1,0 +1,124 @@
+#include "core/text/display_text.h"
+
+#include <algorithm>
+
+#include "core/localization.h"
+#include "core/text/arabic_characters.h"
+#include "core/text/arabic_letter_shaper.h"
+#include "core/text/persian_text_rules.h"
+#include "core/text/text.h"
+#include "core/text/utf16.h"
+#include "core/text/utf8.h"
+#include "core/utils.h"
+
+namespace velmora::DisplayText {
+namespace {
+
+// The zero-width non-joiner, and what people type for it.
+constexpr std::string_view kNonJoiner = "\u200C";
+constexpr std::string_view kTypedNonJoiner = "\\u200c";
+constexpr char32_t kNonJoinerCode = 0x200C;
+
+char32_t localDigit(char32_t code, bool arabicText) {
+  const bool ascii = code >= '0' && code <= '9';
+  const bool arabicIndic = code >= 0x0660 && code <= 0x0669;
+  if (Localization::currentLanguage == Language::Fa && (ascii || arabicIndic)) return 0x06F0 + code % 16;
+  return ascii && (arabicText || Localization::currentLanguage == Language::Ar) ? 0x0660 + code % 16 : code;
+}
+
+// The shaper leaves out what lies beyond the Basic Multilingual Plane, such as emoji. In its place it gets
+// characters that mean nothing to anybody.
+class Beyond {
+ public:
+  std::string hide(std::string_view text) {
+    std::string hidden;
+    for (size_t at = 0; at < text.size();) {
+      const size_t start = at;
+      if (const char32_t code = Utf8::next(text, at); code >= 0x10000 && codes_.size() < kPlaces) {
+        Utf8::append(hidden, kFirst + static_cast<char32_t>(codes_.size()));
+        codes_.push_back(code);
+      } else {
+        hidden += text.substr(start, at - start);
+      }
+    }
+    return hidden;
+  }
+  std::string show(std::string_view hidden) const {
+    std::string text;
+    for (size_t at = 0; at < hidden.size();) {
+      const char32_t code = Utf8::next(hidden, at);
+      const size_t place = code - kFirst;
+      Utf8::append(text, code >= kFirst && place < codes_.size() ? codes_[place] : code);
+    }
+    return text;
+  }
+
+ private:
+  static constexpr char32_t kFirst = 0xE000;
+  static constexpr size_t kPlaces = 0x1900;
+  std::u32string codes_;
+};
+
+}  // namespace
+
+std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
+  const auto& characters = arabicCharacters();
+  const bool shaped = PersianTextRules::IsShaped(text, preserveNumbers);
+  const bool arabicDigits = shaped && !PersianTextRules::IsEnglishAroundArabic(text);
+  std::vector<TashkeelMark> marks;
+  std::u16string letters = ArabicLetterShaper::RemoveTashkeel(Utf16::from(text), marks);
+  ArabicLetterShaper::JoinLetters(letters);
+
+  std::vector<Glyph> glyphs;
+  glyphs.reserve(letters.size());
+  size_t letter = 0;
+  size_t hiddenUntil = 0;
+  for (size_t at = 0; at < text.size();) {
+    const auto offset = static_cast<uint32_t>(at);
+    if (text.substr(at).starts_with(kTypedNonJoiner)) hiddenUntil = at + kTypedNonJoiner.size();
+    char32_t code = Utf8::next(text, at);
+    if (shaped && code < 0x10000) {
+      code = characters[code].is(ArabicCharacter::Tashkeel) ? 0 : letters[letter++];
+      if (characters[code].is(ArabicCharacter::NotDrawn)) code = 0;
+    } else if (shaped) {
+      letter += 2;
+    }
+    if (offset < hiddenUntil || code == kNonJoinerCode) code = 0;
+    glyphs.push_back({preserveNumbers ? code : localDigit(code, arabicDigits), offset});
+  }
+  return glyphs;
+}
+
+std::string shown(std::string_view text, const std::vector<uint32_t>& lineStarts, bool preserveNumbers) {
+  std::string lines;
+  lines.reserve(text.size() + lineStarts.size());
+  for (size_t i = 0; i < lineStarts.size(); ++i) {
+    const bool last = i + 1 == lineStarts.size();
+    lines += text.substr(lineStarts[i], last ? text.npos : lineStarts[i + 1] - lineStarts[i]);
+    if (last || lines.empty() || lines.back() == '\n' || lines.back() == '\r') continue;
+    lines.erase(lines.find_last_not_of(' ') + 1);
+    lines += '\n';
+  }
+  replaceAll(lines, kTypedNonJoiner, PersianTextRules::marker);
+  replaceAll(lines, kNonJoiner, PersianTextRules::marker);
+  if (std::ranges::none_of(lines, [](unsigned char byte) { return byte >= 0xF0; }))
+    return PersianTextRules::FixForDisplay(lines, preserveNumbers);
+  Beyond beyond;
+  lines = beyond.hide(lines);
+  return beyond.show(PersianTextRules::FixForDisplay(lines, preserveNumbers));
+}
+
+std::string SeparateThousands(std::string_view text) {
+  constexpr std::string_view digits = "0123456789";
+  size_t start = text.find_first_of(digits);
+  if (start == text.npos) return std::string(text);
+  size_t end = std::min(text.find_first_not_of(digits, start), text.size());
+  if (end - start > 15) return std::string(text);  // no amount; more digits than a double keeps
+  if (start > 0 && text[start - 1] == '-') --start;
+  const std::string number(text.substr(start, end - start));
+  std::string separated(text);
+  replaceAll(separated, number, Utils::FormatThousands(std::stod(number)));
+  return separated;
+}
+
+}  // namespace velmora::DisplayText

@@ -1,0 +1,244 @@
+#include "engine/controls/input_field.h"
+
+#include <SDL_clipboard.h>
+
+#include <algorithm>
+
+#include "core/clock.h"
+#include "core/text/utf16.h"
+#include "core/text/utf8.h"
+#include "engine/describe.h"
+
+namespace velmora {
+
+template <>
+inline constexpr std::string_view enumNames<InputField::Content>[] = {"any", "digits", "phone", "email",
+                                                                      "password"};
+
+static const Registered<InputField> fieldType("InputField");
+
+size_t InputField::length() const { return Utf16::length(text_); }
+
+size_t InputField::before(size_t at) const {
+  while (at > 0 && (static_cast<unsigned char>(text_[--at]) & 0xC0) == 0x80) {
+  }
+  return at;
+}
+
+size_t InputField::after(size_t at) const {
+  if (at < text_.size()) Utf8::next(text_, at);
+  return at;
+}
+
+void InputField::setText(std::string text) {
+  if (characterLimit > 0) text = Utf16::first(text, static_cast<size_t>(characterLimit));
+  const size_t cursor = telling_ ? at_ : text.size();
+  replace(std::move(text), cursor);
+}
+
+void InputField::replace(std::string text, size_t cursor) {
+  if (text == text_) return;
+  text_ = std::move(text);
+  at_ = std::min(cursor, text_.size());
+  while (at_ < text_.size() && (static_cast<unsigned char>(text_[at_]) & 0xC0) == 0x80) ++at_;
+  show();
+  if (std::exchange(telling_, true)) return;
+  changed(text_);
+  telling_ = false;
+}
+
+void InputField::Activate() {
+  if (!live() || !interactable || readOnly) return;
+  Input::select(&node());
+  Input::focus(this);
+  keyboard_ = Keyboard::Visible;
+  at_ = text_.size();
+  blink_ = 0;
+  show();
+}
+
+void InputField::Deactivate() { end(Keyboard::LostFocus); }
+void InputField::focusLost() { end(Keyboard::LostFocus); }
+
+void InputField::end(Keyboard how) {
+  if (keyboard_ != Keyboard::Visible) return;
+  keyboard_ = how;
+  if (editing()) Input::focus(nullptr);
+  show();
+  ended(text_);
+}
+
+void InputField::enabled() { show(); }
+
+void InputField::disabled() { Deactivate(); }
+
+void InputField::clicked(const Touch& touch) {
+  if (touch.dragged || !interactable || readOnly) return;
+  if (!editing()) return Activate();
+  const Vec2 at = label->node().toScreen().inverse().apply(touch.at);
+  const Rect box = label->node().localRect();
+  if (content != Content::Password) at_ = label->layout().offsetAt({at.x - box.x, at.y - box.y});
+  show();
+}
+
+bool InputField::allows(char32_t c) const {
+  const bool digit = (c >= '0' && c <= '9') || (c >= 0x660 && c <= 0x669) || (c >= 0x6F0 && c <= 0x6F9);
+  if (c < ' ') return c == '\n' && multiLine;
+  switch (content) {
+    case Content::Digits:
+      return digit;
+    case Content::Phone:
+      return digit || std::u32string_view(U"+-.() ").find(c) != std::u32string_view::npos;
+    case Content::Email:
+      return c > ' ' && c < 0x7F;
+    default:
+      return true;
+  }
+}
+
+// Numbers are sent in one script, whichever keyboard types them.
+char32_t InputField::kept(char32_t c) const {
+  if (content != Content::Digits && content != Content::Phone) return c;
+  if (c >= 0x6F0) return c - 0x6F0 + '0';
+  return c >= 0x660 ? c - 0x660 + '0' : c;
+}
+
+void InputField::insert(std::string_view text) {
+  std::string fitting;
+  bool gap = false;  // between pasted lines or columns, whose words must not run together
+  for (size_t at = 0; at < text.size();) {
+    const char32_t c = Utf8::next(text, at);
+    if (!allows(c)) {
+      gap = gap || c < ' ';
+      continue;
+    }
+    if (std::exchange(gap, false) && c > ' ' && allows(' ') && !fitting.empty() && fitting.back() != ' ')
+      fitting += ' ';
+    Utf8::append(fitting, kept(c));
+  }
+  if (characterLimit > 0) {
+    const size_t room = static_cast<size_t>(characterLimit) - std::min<size_t>(length(), characterLimit);
+    fitting = Utf16::first(fitting, room);
+  }
+  replace(text_.substr(0, at_) + fitting + text_.substr(at_), at_ + fitting.size());
+}
+
+void InputField::erase(size_t from, size_t to) { replace(text_.substr(0, from) + text_.substr(to), from); }
+
+void InputField::typed(std::string_view text) {
+  insert(text);
+  blink_ = 0;
+}
+
+bool InputField::key(Key key) {
+  blink_ = 0;
+  switch (key) {
+    case Key::Return:
+      if (multiLine)
+        insert("\n");
+      else
+        end(Keyboard::Done);
+      return true;
+    case Key::Back:
+      end(Keyboard::Canceled);
+      return true;
+    case Key::Erase:
+      erase(before(at_), at_);
+      return true;
+    case Key::Delete:
+      erase(at_, after(at_));
+      return true;
+    // The cursor moves towards the key's side; in a text that reads from the right that is onwards.
+    case Key::Left:
+    case Key::Right: {
+      const Rect now = label->layout().cursor(static_cast<uint32_t>(at_));
+      const size_t next = after(at_);
+      const bool rightward = label->layout().cursor(static_cast<uint32_t>(next)).x > now.x;
+      at_ = (key == Key::Right) == rightward && next != at_ ? next : before(at_);
+      show();
+      return true;
+    }
+    case Key::Up:
+    case Key::Down: {
+      if (!label->style().wrap) return false;
+      const Rect now = label->layout().cursor(static_cast<uint32_t>(at_));
+      const float line = now.height * (key == Key::Up ? -0.5f : 1.5f);
+      at_ = label->layout().offsetAt({now.x, now.y + line});
+      return show(), true;
+    }
+    case Key::Home:
+      at_ = 0;
+      return show(), true;
+    case Key::End:
+      at_ = text_.size();
+      return show(), true;
+    case Key::Paste:
+      if (char* pasted = SDL_GetClipboardText()) {
+        insert(pasted);
+        SDL_free(pasted);
+      }
+      return true;
+    default:
+      return false;
+  }
+}
+
+void InputField::show() {
+  if (!label) return;
+  if (content == Content::Password) {
+    std::string dots;
+    for (size_t at = 0; at < text_.size(); Utf8::next(text_, at)) dots += "•";
+    label->setText(dots);
+  } else {
+    label->setText(text_);
+  }
+  if (placeholder) placeholder->node().setActive(text_.empty());
+  const auto offset = static_cast<uint32_t>(content == Content::Password ? label->text().size() : at_);
+  follow(offset);
+  if (!cursor) return;
+  cursor->setActive(editing());
+  if (!editing()) return;
+  const Rect place = label->layout().cursor(offset), box = label->node().localRect();
+  cursor->setParent(label->node());
+  cursor->setAnchors({0, 1}, {0, 1});
+  cursor->setPivot({0.5f, 1});
+  cursor->setSizeDelta({4, place.height});
+  cursor->setPosition({label->style().wrap ? std::clamp(place.x, 0.0f, box.width) : place.x, -place.y});
+}
+
+// A line that is wider than the field moves along under the cursor. Its label becomes as wide as the line,
+// since one that lies outside the field isn't drawn.
+void InputField::follow(uint32_t offset) {
+  Node& line = label->node();
+  const float room = line.width() - grown_;
+  const bool moves = editing() && !label->style().wrap && label->layout().width() > room;
+  const float grown = moves ? std::ceil(label->layout().width() - room) : 0;
+  line.setWidth(room + grown);
+  float moved = 0;
+  if (moves) {
+    const float at = label->layout().cursor(offset).x;
+    start_ = std::round(std::clamp(std::clamp(start_, -at, room - at), -grown, 0.0f));
+    moved = start_ + grown * line.pivot().x;
+  } else {
+    start_ = 0;
+  }
+  line.setX(line.position().x + moved - moved_);
+  grown_ = grown;
+  moved_ = moved;
+}
+
+void InputField::update() {
+  if (!editing() || !cursor) return;
+  blink_ += Clock::frame();
+  cursor->setActive(std::fmod(blink_, 1.0) < 0.6);
+}
+
+void InputField::describe(Describe& t) {
+  using I = InputField;
+  t.members<&I::label, &I::content, &I::characterLimit, &I::multiLine, &I::readOnly, &I::interactable>()
+      .optional<&I::placeholder, &I::cursor>()
+      .events<&I::changed, &I::ended>()
+      .property<&I::text, &I::setText>();
+}
+
+}  // namespace velmora

@@ -1,0 +1,111 @@
+#include "config/request_names.h"
+#include "config/server_paths.h"
+#include "model/clan/clan_analytics.h"
+#include "model/clan/clan_model.h"
+#include "model/games/current_game_holder.h"
+#include "model/local_player.h"
+
+namespace velmora {
+
+void ClanModel::CreateClan(const ClanEditData& clan, Reply onSuccess, Reply onFailure) {
+  const Form form{{"title", clan.title},
+                  {"description", clan.description},
+                  {"type", clan.type},
+                  {"min_level", clan.minLevel},
+                  {"request_id", requestId("found a clan")}};
+  auto read = [](const Json& reply) {
+    const Json& data = reply["data"];
+    auto founded = std::make_shared<AbstractClanModel>(data["clan"]);
+    auto& me = LocalPlayer::GetInstance();
+    me.coin->SetAmount(data["player_coins"].toInt());
+    me.EnterClan(std::move(founded), ClanRole::OWNER);
+    ClanAnalytics::LogClanCreated();
+  };
+  request(ServerPaths::clanNew, form, "CreateClan", onSuccess, onFailure, read);
+}
+
+// Whoever has been removed meanwhile is refused.
+void ClanModel::CatchUp() {
+  if (!CurrentGameHolder::CurrentClan) return;
+  const int64_t asked = CurrentGameHolder::CurrentClan->id;
+  CurrentGameHolder::CurrentClan->ClanLoad({}, [asked](const Json& reply) {
+    auto& me = LocalPlayer::GetInstance();
+    if (reply.has("status") && me.HasClan() && me.clan->id == asked) me.ForgetClan();
+  });
+}
+
+void ClanModel::Edit(const ClanEditData& change, Reply onSuccess, Reply onFailure) {
+  const Form form{{"ClanID", id},        {"title", change.title},        {"description", change.description},
+                  {"type", change.type}, {"min_level", change.minLevel}, {"max_size", 0}};
+  auto read = [me = shared_from_this(), change](const Json& reply) {
+    ClanAnalytics::LogEdit(*me, change);
+    if (const Json& clan = reply["data"]["clan"]; !clan.empty()) me->ParseClan(clan);
+  };
+  request(ServerPaths::clanEdit, form, "EDIT", onSuccess, onFailure, read);
+}
+
+void ClanModel::LeaveClan(Reply onSuccess, Reply onFailure) {
+  auto read = [](const Json&) {
+    ClanAnalytics::LogMemberLeft();
+    LocalPlayer::GetInstance().ForgetClan();
+  };
+  request(ServerPaths::clanLeave, {}, RequestNames::leaveClan, onSuccess, onFailure, read);
+}
+
+void ClanModel::KickOut(const ClanMemberModel& member, Reply onSuccess, Reply onFailure) {
+  auto read = [me = shared_from_this(), removed = member.id](const Json&) {
+    me->RemoveMember(removed);
+    ClanAnalytics::LogMemberFired(removed);
+  };
+  request(ServerPaths::clanKick, {{"member_id", member.id}}, RequestNames::kickFormClan, onSuccess, onFailure,
+          read);
+}
+
+void ClanModel::StartRandomGame(Reply onSuccess, Reply onFailure) {
+  auto read = [me = shared_from_this()](const Json& reply) {
+    const Json &data = reply["data"], &game = data["game"];
+    if (game.empty()) {
+      me->SetWaitingForOpponent();
+    } else {
+      me->currentGame = std::make_shared<AbstractClanGame>(game, *me);
+      me->waitingForOpponent = false;
+    }
+    me->coins = data["clan_coins"].toInt(me->coins);
+    ClanAnalytics::LogStartRandomGame(*me);
+  };
+  auto started = [done = onSuccess.pinned()](const Json& reply) { done(reply["data"]); };
+  request(ServerPaths::clanGameRandom, {{"request_id", requestId("clan game")}}, "StartClanRandomGame",
+          started, onFailure, read);
+}
+
+void ClanModel::GetClanAds(Callback<const std::vector<ClanAdvertModel>&> onSuccess, Reply onFailure) {
+  auto read = [me = shared_from_this()](const Json& reply) {
+    std::vector<ClanAdvertModel> adverts;
+    for (const auto& json : reply["data"]["advertise"].items())
+      if (ClanAdvertModel advert(json, *me); advert.isActive) adverts.push_back(std::move(advert));
+    return adverts;
+  };
+  request(ServerPaths::clanFetchAdvertisesForAdmin,
+          {{"player_id", LocalPlayer::GetInstance().id}, {"clan_id", id}}, RequestNames::fetchClanAds,
+          onSuccess, onFailure, read);
+}
+
+void ClanModel::CreateAd(int categoryId, Callback<const ClanAdvertModel&> onSuccess, Reply onFailure) {
+  const Form form{{"player_id", LocalPlayer::GetInstance().id},
+                  {"clan_id", id},
+                  {"category_id", categoryId},
+                  {"request_id", requestId("advert " + std::to_string(categoryId))}};
+  auto read = [me = shared_from_this(), categoryId](const Json& reply) {
+    ClanAdvertModel created(reply["data"]["advertise"], *me);
+    ClanAnalytics::LogAdCreated(*me, categoryId);
+    return created;
+  };
+  request(ServerPaths::clanCreateAdvertise, form, RequestNames::createClanAds, onSuccess, onFailure, read);
+}
+
+void ClanModel::ReportClanName(int64_t clanId, Reply onSuccess, Reply onFailure) {
+  request(ServerPaths::clanReport, {{"reported_clan_unique_id", clanId}}, RequestNames::reportClanName,
+          onSuccess, onFailure);
+}
+
+}  // namespace velmora
