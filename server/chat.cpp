@@ -10,13 +10,19 @@ namespace velmora::server {
 
 void keepMessage(World& world, const Json& message) {
   if (message["type"].toInt() == static_cast<int>(Event::ClanMessage)) return keepClanMessage(world, message);
-  auto sender = message["sender"].toInt64(0), recipient = world.player(message["recipient"].toInt64(0)).id;
-  auto text = message["message"]["text"].toText("");
-  if (text.empty()) return;
-  world.run("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?)",
-            {sender, recipient, text, now()});
+  const auto text = message["message"]["text"].toText("");
+  const bool passedOn = message.has("id");  // players can't send one
+  if (text.empty() || passedOn) return;
+  const auto &sender = world.player(message["sender"].toInt64(0)),
+             &recipient = world.player(message["recipient"].toInt64(0));
+  const auto kept =
+      world.row("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?) RETURNING id",
+                {sender.id, recipient.id, text, now()});
   // Whoever answers has read what came before.
-  world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ?", {recipient, sender});
+  world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ?", {recipient.id, sender.id});
+  // It was published where players of the sender's language hear.
+  if (recipient.edition != sender.edition && !recipient.bot)
+    world.publish(topicOf(recipient.edition, "player", recipient.id), Json(message).set("id", kept["id"]));
 }
 
 namespace {

@@ -27,9 +27,9 @@ void request(const std::string& path, const Form& form, const std::string& name,
       [brought, read](const Json& reply) { brought->emplace(read(reply)); });
 }
 
-// For requests that cost something and name neither a game nor a question, as their "request_id": by it the
-// server knows what is asked for again because the reply got lost. `tap` says what the player wants. Each
-// gets an id of its own, or that of an equal one to which no reply has come.
+// For requests that cost something and name neither a game nor a question, as their "request_id": each gets
+// an id of its own, or that of an equal one whose reply got lost. `tap` says what the player wants and what
+// they see of it: whoever sees that they have got it wants another.
 std::string requestId(const std::string& tap);
 
 }  // namespace velmora

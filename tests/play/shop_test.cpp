@@ -211,6 +211,12 @@ TEST_P(ShopWindow, SellsBoostersForCoinsOncePerTap) {
   const auto catalogue =
       Json::parse(*Files::read(SOURCE_DIR "/assets/LocalData/" + std::string(GetParam().second)));
   const std::string booster = (*catalogue)["new_boosters"][0]["description"].toText();
+  const auto buy = [&] {
+    player.scrollTo(booster);
+    press(booster);
+    press("Yes");
+    press("OK");
+  };
   openShop();
   picture(name);
   player.scrollTo(booster);
@@ -237,6 +243,16 @@ TEST_P(ShopWindow, SellsBoostersForCoinsOncePerTap) {
   Clock::advance(3600);
   player.settle();
   EXPECT_FALSE(player.sees("IN_USE"));
+
+  server.loseReply("/v2/payments/init");
+  buy();
+  pass(3600);
+  restart();
+  EXPECT_EQ(coins(), before - 120);
+  openShop();
+  buy();
+  EXPECT_EQ(coins(), before - 180) << "whoever has seen that the last one was paid wants another";
+  EXPECT_TRUE(me().booster.IsActive);
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, ShopWindow,

@@ -103,6 +103,18 @@ TEST_F(People, WriteToEachOther) {
   EXPECT_EQ(messages(amal, badr).size(), 2u) << "the other keeps the conversation";
 }
 
+TEST_F(People, HearEachOtherInAllLanguages) {
+  PlayerClient eyad{server.settings(), "en"};
+  eyad.signUp();
+  eyad.load();
+  amal.publish("/international/mena/player/" + std::to_string(eyad.id), message("مرحبا", amal, eyad));
+  EXPECT_EQ(eyad.event(kNewMessage)["message"]["text"], "مرحبا");
+  eyad.publish("/international/player/" + std::to_string(amal.id), message("Hello", eyad, amal));
+  EXPECT_EQ(amal.event(kNewMessage)["message"]["text"], "Hello");
+  letTheServerCatchUp();
+  EXPECT_EQ(messages(amal, eyad).size(), 2u) << "each is kept once";
+}
+
 TEST_F(People, FindNoMessagesFromBeforeTheyWereThere) {
   PlayerClient next(server.settings());
   next.id = badr.id + 1;

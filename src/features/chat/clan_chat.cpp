@@ -93,7 +93,8 @@ void ClanChatController::ShowPlayer(const AbstractPlayer& player) {
 
 void ClanChatController::ShowInputField() {
   isInputFieldShown_ = true;
-  enableChatButton->node().setActive(false);
+  enableChatButton->touchable = false;
+  Tween::fade(*enableChatButton, 0, kFadeTime);
   if (tabBar_) tabBar_->Show({});
   inputBar->node().setActive(true);
   inputBar->setAlpha(0);
@@ -106,13 +107,17 @@ void ClanChatController::ShowInputField() {
 Routine ClanChatController::HideInputField() {
   co_await until([] { return !Input::touching(); });
   co_await endOfFrame();
+  Tween::fade(*enableChatButton, 1, kFadeTime);
   Tween::fade(*inputBar, 0, kFadeTime).then({this, &ClanChatController::CloseInputField});
 }
 
 void ClanChatController::CloseInputField() {
   isInputFieldShown_ = false;
+  Tweens::killOn(*enableChatButton);  // the player may have left while they began
+  Tweens::killOn(*inputBar);
   inputBar->node().setActive(false);
-  enableChatButton->node().setActive(true);
+  enableChatButton->setAlpha(1);
+  enableChatButton->touchable = true;
   SceneNavigator::ShowBars();
 }
 

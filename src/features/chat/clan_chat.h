@@ -2,9 +2,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/controls/button.h"
 #include "engine/controls/input_field.h"
 #include "engine/controls/recycling_list.h"
+#include "engine/graphic.h"
 #include "features/profile/player_popup.h"
 #include "model/clan/clan_model.h"
 #include "ui/bars/tab_bar.h"
@@ -19,9 +19,8 @@ class ClanChatController : public Component {
   Ref<Node> noMessages;  // in place of the first one
   Ref<UserPopup> userPopup;
 
-  // The bar to write in, at the screen's lower edge, and the button that brings it there.
-  Ref<Button> enableChatButton;
-  Ref<FadeGroup> inputBar;
+  // The button that brings the bar to write in, and that bar, at the screen's lower edge.
+  Ref<FadeGroup> enableChatButton, inputBar;
   Ref<InputField> chatInputField;
 
   // Shows this clan, or what has changed about it. The tab bar makes way for the bar to write in.

@@ -1,6 +1,7 @@
 #include "features/clan/clan_main.h"
 
 #include "config/server_flags.h"
+#include "core/localization.h"
 #include "engine/describe.h"
 #include "features/clan/clan_ads_page.h"
 #include "model/games/current_game_holder.h"
@@ -20,12 +21,16 @@ const Registered<WithClanController> withType("WithClanController");
 const Registered<ClanMainController> mainType("ClanMainController");
 const Pages::Registered<ClanMainController> page(Page::Clan, "clan", [](auto& tab) { tab.Setup(); });
 
-constexpr int kLowestLevel = 6;
-
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 int64_t ownClan() { return me().HasClan() ? me().clan->id : 0; }
 
 }  // namespace
+
+void ClanUnreachedLevelController::Setup() {
+  why->setText(Localization::GetText("Clan_Unreached_Level", {{"$$value", std::to_string(kLowestLevel)}}));
+}
+
+void ClanUnreachedLevelController::describe(Describe& t) { t.members<&ClanUnreachedLevelController::why>(); }
 
 void WithoutClanController::Setup() { tabController->SelectTab(*adsPageTabButton); }
 
@@ -62,7 +67,7 @@ void WithClanController::describe(Describe& t) {
 
 ClanTabPage* ClanMainController::fittingPage() const {
   if (!ServerFlags::clanActive) return nullptr;
-  if (me().level < kLowestLevel) return unreachedLevelController.get();
+  if (me().level < ClanUnreachedLevelController::kLowestLevel) return unreachedLevelController.get();
   if (me().HasClan()) return withClanController.get();
   return withoutClanController.get();
 }

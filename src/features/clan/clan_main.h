@@ -11,7 +11,14 @@ class ClanTabPage : public Component {
 };
 
 // For those who haven't come far enough.
-class ClanUnreachedLevelController : public ClanTabPage {};
+class ClanUnreachedLevelController : public ClanTabPage {
+ public:
+  static constexpr int kLowestLevel = 6;  // that opens clans
+  Ref<Label> why;
+
+  void Setup() override;
+  static void describe(Describe& t);
+};
 
 // For those who have yet to find a clan or to found one.
 class WithoutClanController : public ClanTabPage {

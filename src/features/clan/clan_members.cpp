@@ -1,13 +1,17 @@
 #include "features/clan/clan_members.h"
 
+#include "analytics/analytics_manager.h"
 #include "config/server_flags.h"
 #include "core/localization.h"
+#include "core/settings.h"
 #include "engine/describe.h"
 #include "features/clan/clan_invitation.h"
 #include "features/clan/clan_main.h"
 #include "features/clangame/clan_game_participants.h"
 #include "features/settings/invitation.h"
 #include "model/games/current_game_holder.h"
+#include "model/local_player.h"
+#include "platform/links.h"
 #include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
 #include "ui/theme_colors.h"
@@ -56,7 +60,10 @@ void ClanMemberTabController::enabled() {
 void ClanMemberTabController::ShowClan(ClanModel& clan) {
   inviteFriendsButton->setActive(ServerFlags::clanHasFriendInvitation);
   const auto member = clan.Me();
-  advertiseButton->setActive(member && !member->IsMember());
+  const bool leads = member && !member->IsMember();
+  advertiseButton->setActive(leads);
+  giveAwayButton->setActive(AppConstants::giftShopButtons && leads &&
+                            Localization::currentLanguage == Language::Fa);
   clanMembersScroll->totalCount = static_cast<int>(clan.members.size());
   clanMembersScroll->RefreshCells();
 }
@@ -76,6 +83,14 @@ void ClanMemberTabController::ShowGameParticipantsPopup() {
 
 void ClanMemberTabController::ShowAdsPage() { node().inParents<WithClanController>()->ShowAdsPage(); }
 
+void ClanMemberTabController::OpenGiftShop() {
+  const auto& me = LocalPlayer::GetInstance();
+  AnalyticsManager::LogParamedEvent(
+      "Vori Community Button",
+      {{"PlayerID", me.id}, {"PlayerLVL", me.level}, {"PlayerCoins", me.coin->amount}});
+  Links::open(Settings::link("giftShop") + "?utm_medium=gameclan&utm_source=tivolen_xel&utm_campaign=quiz");
+}
+
 // The popup has closed by then.
 void ClanMemberTabController::CaptureAndShareInvitation() {
   const std::string file = Screenshot::NewFile();
@@ -87,9 +102,9 @@ void ClanMemberTabController::CaptureAndShareInvitation() {
 
 void ClanMemberTabController::describe(Describe& t) {
   using C = ClanMemberTabController;
-  t.members<&C::inviteFriendsButton, &C::advertiseButton, &C::clanMembersScroll, &C::clanInvitationPopup,
-            &C::clanGameParticipantPopup, &C::userMiniProfile>()
-      .handlers<&C::ShowInvitePopup, &C::ShowGameParticipantsPopup, &C::ShowAdsPage>();
+  t.members<&C::inviteFriendsButton, &C::advertiseButton, &C::giveAwayButton, &C::clanMembersScroll,
+            &C::clanInvitationPopup, &C::clanGameParticipantPopup, &C::userMiniProfile>()
+      .handlers<&C::ShowInvitePopup, &C::ShowGameParticipantsPopup, &C::ShowAdsPage, &C::OpenGiftShop>();
 }
 
 }  // namespace velmora

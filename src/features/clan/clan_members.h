@@ -31,6 +31,7 @@ class ClanMemberTabController : public ClanView {
  public:
   Ref<Node> inviteFriendsButton;
   Ref<Node> advertiseButton;  // for leaders
+  Ref<Node> giveAwayButton;   // for them too, in builds that have a gift shop
   Ref<RecyclingList> clanMembersScroll;
   Ref<Node> clanInvitationPopup, clanGameParticipantPopup;  // templates
   Ref<MiniProfileManager> userMiniProfile;
@@ -39,6 +40,7 @@ class ClanMemberTabController : public ClanView {
   void ShowInvitePopup();
   void ShowGameParticipantsPopup();
   void ShowAdsPage();
+  void OpenGiftShop();
 
   void enabled() override;
   static void describe(Describe& t);

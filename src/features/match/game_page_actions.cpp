@@ -124,7 +124,7 @@ void GameSceneController::ShowOpponentProfile() {
 void GameSceneController::OpenGiftShop() {
   AnimationLib::TapAnimation(giftShopButton->node(), 0.1f, {this, [](GameSceneController& page) {
                                                               WebView::Open(
-                                                                  Settings::text("links.giftShop"),
+                                                                  Settings::link("giftShop"),
                                                                   {.clickedButton = page.giftShopButton});
                                                             }});
 }

@@ -56,7 +56,7 @@ void LogEdit(const ClanModel& before, const ClanEditData& change) {
     logEditedField("name");
   }
   if (before.desc != change.description) logEditedField("description");
-  if (std::to_string(before.minLevel) != change.minLevel) logEditedField("minLevel");
+  if (Json(change.minLevel).toInt(0) != before.minLevel) logEditedField("minLevel");
   if (before.type != change.type) logEditedField("privacy");
 }
 

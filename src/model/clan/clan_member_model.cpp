@@ -62,7 +62,8 @@ void ClanMemberModel::Donation(int amount, Reply onSuccess, Reply onFailure) {
     me->listed()->ApplyDonationResult(reply["data"]);
     ClanAnalytics::LogTicketPurchase(amount);
   };
-  const std::string tap = "donation of " + std::to_string(amount);
+  const std::string tap =
+      "donation of " + std::to_string(amount) + " after " + std::to_string(listed()->weeklyDonation);
   request(ServerPaths::clanDonate, {{"amount", amount}, {"request_id", requestId(tap)}}, "ClanDonation",
           onSuccess, onFailure, read);
 }

@@ -1,5 +1,7 @@
 #include "config/server_flags.h"
+#include "core/settings.h"
 #include "features/questions/question_preview.h"
+#include "platform/links.h"
 #include "support/board_fixture.h"
 #include "ui/scene_navigator.h"
 
@@ -196,8 +198,13 @@ TEST_F(BoardPage, OpensTheGiftShopInBuildsThatHaveOne) {
   button.setActive(true);
   player.step();
   picture("gift-shop");
+  std::string opened;
+  const auto opener =
+      std::exchange(Links::opener, [&](const std::string& address) { return opened = address, true; });
   player.tap(button);
   player.step(0.2);
+  Links::opener = opener;
+  EXPECT_TRUE(opened.starts_with(Settings::link("giftShop"))) << opened;
   EXPECT_TRUE(player.sees("Page_In_Browser"));
 }
 

@@ -1,5 +1,8 @@
+#include "features/clan/clan_members.h"
 #include "app/main_scene.h"
 #include "clan_fixture.h"
+#include "core/settings.h"
+#include "platform/links.h"
 #include "support/second_phone.h"
 #include "ui/bars/tab_bar.h"
 
@@ -10,6 +13,22 @@ namespace {
 struct ClanPages : Clans, testing::WithParamInterface<const char*> {
   ClanPages() : Clans(GetParam()) {}
   void look(const std::string& name) { picture(std::string("clan/") + GetParam() + "_" + name); }
+  // In builds that have one.
+  void useGiftShop() {
+    Node& button = *Stage::get().find<ClanMemberTabController>()->giveAwayButton;
+    EXPECT_FALSE(button.active()) << "the switch for it is off";
+    button.setActive(true);
+    player.settle();
+    look("gift_shop");
+    std::string opened;
+    const auto opener =
+        std::exchange(Links::opener, [&](const std::string& address) { return opened = address, true; });
+    press("Clan Gift Shop");
+    Links::opener = opener;
+    EXPECT_TRUE(opened.starts_with(Settings::link("giftShop") + "?utm_medium=gameclan")) << opened;
+    press("OK");
+    button.setActive(false);
+  }
 };
 
 struct ClanMembers : Clans {
@@ -35,7 +54,7 @@ TEST_P(ClanPages, ShowWhatThereIsForEverybody) {
   server.setPlayer(me().id, "level", 5);
   comeBack();
   press("Clan");
-  EXPECT_TRUE(player.sees("Clan_Unreached_Level"));
+  EXPECT_TRUE(player.sees(Localization::GetText("Clan_Unreached_Level", {{"$$value", "6"}})));
   look("unreached");
 
   server.setPlayer(me().id, "level", 6);
@@ -71,6 +90,7 @@ TEST_P(ClanPages, ShowWhatThereIsForEverybody) {
   EXPECT_FALSE(player.sees("Tutorial21_Text"));
   press("Clan_Members");
   look("members");
+  useGiftShop();
   press(me().username);
   look("myself");
   player.back();
@@ -316,6 +336,17 @@ TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
   press("Give Coins");
   EXPECT_EQ(held().Me()->allowedPlayTimes, 1) << "paid once";
   EXPECT_EQ(me().coin->amount, 2950);
+
+  press("Donate");
+  server.loseReply("/clan/donate");
+  press("Give Coins");
+  press("OK");
+  press("Refresh Clan");
+  EXPECT_EQ(held().Me()->allowedPlayTimes, 2);
+  press("Donate");
+  press("Give Coins");
+  EXPECT_EQ(held().Me()->allowedPlayTimes, 3) << "whoever has seen what has become of it wants more";
+  EXPECT_EQ(me().coin->amount, 2850);
 
   EXPECT_FALSE(player.sees("Look for Members"));
   layla.promote(me().id);

@@ -158,9 +158,9 @@ void StoreManager::fail(const std::string& message) {
 void StoreManager::PurchaseItemByCoin(const ShopPackageRow& package, Succeeded onSuccess, Failed onFailure) {
   currentPackage_ = package;
   LogPurchaseEvent("initPayment", false);
-  Form form{{"payment_gateway", gateway()},
-            {"package_id", package.id},
-            {"request_id", requestId("buy " + package.id)}};
+  const std::string tap =
+      "buy " + package.id + " with " + std::to_string(LocalPlayer::GetInstance().coin->amount);
+  Form form{{"payment_gateway", gateway()}, {"package_id", package.id}, {"request_id", requestId(tap)}};
   if (AppConstants::market == StoreMarket::Direct) form.add("direct_source_app_id", "1");
   auto bought = [onSuccess = onSuccess.pinned()](StoreManager& self, const Json& reply) {
     self.paymentId_ = reply["data"]["payment_id"].toText("");
