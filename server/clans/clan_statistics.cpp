@@ -79,7 +79,7 @@ Json numbers(World& world, const Clan& clan, const Members& members) {
                        {"tied_percent", percent(clan.tied)},
                        {"lost_percent", percent(clan.lost)},
                        {"perfect_games", clan.perfect},
-                       {"average_score", games ? clan.correct / games : 0},
+                       {"average_score", games ? 1.0 * clan.correct / games : 0.0},
                        {"total_correct_answers", clan.correct},
                        {"max_correct_answers", mostAnswers(world, clan)},
                        {"weekly_total_correct_answers", thisWeek.total},

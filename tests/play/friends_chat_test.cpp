@@ -72,6 +72,7 @@ TEST_F(Chat, BeginsAsSoonAsTheOpponentHasAccepted) {
 
 TEST_F(Chat, GoesForthAndBack) {
   openChat();
+  say(" \u200C");
   EXPECT_TRUE(player.sees("Start_Chatting"));
   picture("chat/empty");
   say("مرحبا! كيف حالك؟");

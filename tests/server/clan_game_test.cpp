@@ -157,6 +157,7 @@ TEST_F(ClanGames, BringPointsToTheClanAndARewardToWhoeverPlayed) {
   for (const char* count : {"won_count", "tied_count", "lost_count"}) EXPECT_EQ(reply[count], 1);
   EXPECT_GT(reply["weekly_max_correct_answers"].toInt(), 0);
   EXPECT_EQ(reply["total_correct_answers"], reply["weekly_total_correct_answers"]);
+  EXPECT_DOUBLE_EQ(reply["average_score"].toDouble(), reply["total_correct_answers"].toDouble() / 3);
   const auto honours =
       post("/player/statistics", Json::object({{"user_id", amal}}), amal)["data"]["statistic"]["honors"];
   ASSERT_EQ(honours.size(), 1u);

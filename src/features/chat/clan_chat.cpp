@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "analytics/analytics_manager.h"
-#include "core/text/text.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
+#include "features/chat/message_text.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "ui/scene_navigator.h"
@@ -74,7 +74,7 @@ void ClanChatController::ScrollToBottom() {
 
 void ClanChatController::SendMessage() {
   const std::string text = chatInputField->text();
-  if (trimmed(text).empty()) return;
+  if (isBlank(text)) return;
   const auto message = std::make_shared<ClanChatMessageEvent>(text);
   chatInputField->setText("");
   message->Send();

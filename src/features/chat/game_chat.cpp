@@ -9,6 +9,7 @@
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "engine/tween.h"
+#include "features/chat/message_text.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
@@ -168,7 +169,7 @@ void GameChat::UpdateUnseenBadge(bool clear) {
 
 void GameChat::SendChatMessage() {
   const std::string text = input->text();
-  if (text.empty() || !isLoaded_) return;
+  if (isBlank(text) || !isLoaded_) return;
   PlayerChatService::SendChatMessage(text, opponent().id);
   logChat("PVPSendChat");
   view->Add({me().id, text, me().id, Utils::Now()}, opponent());

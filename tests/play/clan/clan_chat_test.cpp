@@ -175,7 +175,7 @@ TEST_F(ClanChat, StaysWhereThePlayerReads) {
 TEST_F(ClanChat, KeepsWhatIsNotSentYet) {
   press("Write");
   EXPECT_FALSE(player.sees("Home"));  // the tabs make way
-  player.type("Write Message", "   ");
+  player.type("Write Message", " \u200C ");
   player.enter();
   player.settle();
   EXPECT_TRUE(texts().empty());
