@@ -94,20 +94,14 @@ void begin(World& world, Clan& one, Clan& other) {
 
 // Ten of the category, from easy to hard, that the player hasn't met lately.
 std::vector<int64_t> pickQuestions(World& world, const ClanGame& game, int category, const Player& player) {
-  constexpr size_t kChoice = 24;
-  auto candidates = leastSeen(world, category, player.id);
-  std::erase_if(candidates, [&](const Json& one) {
-    const auto id = one["id"].toInt64();
-    return !world.question(id).picture.empty() ||  // there is no place for one
-           std::ranges::any_of(game.rounds, [&](const ClanRound& round) {
-             return std::ranges::find(round.questions, id) != round.questions.end();
-           });
-  });
-  candidates.resize(std::min(candidates.size(), kChoice));
-  std::vector<int64_t> picked;
-  for (int i = 0; i < kClanRoundQuestions && !candidates.empty(); ++i)
-    picked.push_back(takeNearest(candidates, 1 + i * 3 / kClanRoundQuestions));
-  return picked;
+  std::vector<int64_t> asked;
+  for (const auto& round : game.rounds)
+    asked.insert(asked.end(), round.questions.begin(), round.questions.end());
+  const auto before = static_cast<std::ptrdiff_t>(asked.size());
+  for (int i = 0; i < kClanRoundQuestions; ++i)
+    if (const auto id = pickQuestion(world, category, 1 + i * 3 / kClanRoundQuestions, asked, player.id))
+      asked.push_back(*id);
+  return {asked.begin() + before, asked.end()};
 }
 
 }  // namespace

@@ -31,17 +31,24 @@ std::array<int, 4> popularity(const Question& question) {
 std::vector<Json> leastSeen(World& world, int category, int64_t player, int64_t other) {
   // The plus lets the index serve: the columns of `answered` have no type, and the id has one.
   constexpr const char* kOldestFirst =
-      "SELECT id, difficulty FROM questions WHERE source = ? AND category IN (0, ?) AND judged = 0 ORDER BY "
+      "SELECT id, difficulty, picture FROM questions WHERE source = ? AND category IN (0, ?) AND judged = 0 "
+      "ORDER BY "
       "(SELECT MAX(at) FROM answered WHERE player IN (?, ?) AND question = +questions.id), RANDOM()";
   return world.rows(kOldestFirst, {world.questions.category(category)->source, category, player, other});
 }
 
-int64_t takeNearest(std::vector<Json>& questions, int difficulty) {
+std::optional<int64_t> pickQuestion(World& world, int category, int difficulty,
+                                    const std::vector<int64_t>& asked, int64_t player, int64_t other) {
+  constexpr size_t kChoice = 12;
+  auto fresh = leastSeen(world, category, player, other);
+  std::erase_if(fresh, [&](const Json& one) {
+    return !one["picture"].toText("").empty() || std::ranges::find(asked, one["id"].toInt64()) != asked.end();
+  });
+  if (fresh.empty()) return {};
+  fresh.resize(std::min(fresh.size(), kChoice));
   const auto nearest = std::ranges::min_element(
-      questions, {}, [&](const Json& one) { return std::abs(one["difficulty"].toInt() - difficulty); });
-  const auto id = (*nearest)["id"].toInt64();
-  questions.erase(nearest);
-  return id;
+      fresh, {}, [&](const Json& one) { return std::abs(one["difficulty"].toInt() - difficulty); });
+  return (*nearest)["id"].toInt64();
 }
 
 void noteAnswer(World& world, int64_t player, int category, int64_t question, bool right) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <span>
 
 #include "server/world.h"
@@ -6,11 +7,12 @@
 // What every kind of game needs to ask questions.
 namespace velmora::server {
 
-// Rows of "id" and "difficulty": the questions of a category, first those that neither player has met, then
-// those met longest ago.
+// Rows of "id", "difficulty" and "picture": the questions of a category, first those that neither player has
+// met, then those met longest ago.
 std::vector<Json> leastSeen(World& world, int category, int64_t player, int64_t other = 0);
-// Takes the first of those out whose difficulty is nearest to this one.
-int64_t takeNearest(std::vector<Json>& questions, int difficulty);
+// One without a picture that is none of the `asked` and about so hard, among those that come first there.
+std::optional<int64_t> pickQuestion(World& world, int category, int difficulty,
+                                    const std::vector<int64_t>& asked, int64_t player, int64_t other = 0);
 void noteAnswer(World& world, int64_t player, int category, int64_t question, bool right);
 
 // Enciphered for the client, under the id of the question that it belongs to.

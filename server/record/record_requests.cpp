@@ -30,25 +30,15 @@ Json recordsBefore(Call& call, int category) {
                        {"total_record", best(Period::Ever)}});
 }
 
-// Of those that the player hasn't met for longest, one that is as hard as the zone asks for.
 void ask(Call& call, RecordGame& game) {
-  constexpr size_t kChoice = 12;
-  auto& world = call.world;
-  const auto offered = world.questions.offered(call.me().edition);
+  const auto offered = call.world.questions.offered(call.me().edition);
   game.questionCategory = game.category == kAllCategories
                               ? offered[static_cast<size_t>(chance(static_cast<int>(offered.size())))]
                               : game.category;
-  auto questions = leastSeen(world, game.questionCategory, game.id);
-  questions.resize(std::min(questions.size(), kChoice));
-  const int wanted = zoneAt(game.score).difficulty;
-  std::ranges::stable_sort(
-      questions, {}, [&](const Json& question) { return std::abs(question["difficulty"].toInt() - wanted); });
-  const auto fit = std::ranges::find_if(questions, [&](const Json& question) {
-    const auto id = question["id"].toInt64();
-    return id != game.question && world.question(id).picture.empty();  // there is no place for one
-  });
-  if (fit == questions.end()) throw Refusal(phrases::kNoSuchQuestion);
-  game.question = (*fit)["id"].toInt64();
+  const auto question = pickQuestion(call.world, game.questionCategory, zoneAt(game.score).difficulty,
+                                     {game.question}, game.id);
+  if (!question) throw Refusal(phrases::kNoSuchQuestion);
+  game.question = *question;
   game.answerTwice = false;
   game.phase = Phase::Asking;
 }

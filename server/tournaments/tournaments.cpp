@@ -36,20 +36,15 @@ std::vector<Tournament::Question> pickQuestions(World& world, const Tournament& 
     if (!world.player(seat.player).bot) people.push_back(seat.player);
   people.resize(2);
 
-  constexpr size_t kChoice = 24;
   std::vector<Tournament::Question> picked;
+  std::vector<int64_t> asked;
   for (size_t i = 0; picked.size() < kTournamentQuestions; ++i) {
     const int category = offered[i % offered.size()];
     const int difficulty = 1 + static_cast<int>(picked.size() * 3 / kTournamentQuestions);
-    auto candidates = leastSeen(world, category, people[0], people[1]);
-    candidates.resize(std::min(candidates.size(), kChoice));
-    std::erase_if(candidates, [&](const Json& one) {
-      const auto id = one["id"].toInt64();
-      return !world.question(id).picture.empty() ||  // there is no place for one
-             std::ranges::find(picked, id, &Tournament::Question::id) != picked.end();
-    });
-    if (candidates.empty()) continue;
-    picked.push_back({category, takeNearest(candidates, difficulty)});
+    const auto id = pickQuestion(world, category, difficulty, asked, people[0], people[1]);
+    if (!id) continue;
+    picked.push_back({category, *id});
+    asked.push_back(*id);
   }
   return picked;
 }

@@ -87,6 +87,14 @@ TEST_F(InterruptedRecord, HintsThatFailAreChargedOnceAndTheQuestionGoesOn) {
   player.stepUntil([&] { return game().questionCard->questionText->text() != question; },
                    "the next question");
   EXPECT_EQ(coins(), before - 20 - 40);
+
+  seeQuestion();
+  server.refuse("/record/hint/delete_wrong", "ليس الآن");
+  player.tap("Remove Two Hint");
+  close("OK");
+  server.refuse("");
+  const auto& skip = game().choicePanel->hints[0];
+  EXPECT_FALSE(skip->button->interactable()) << "no two questions in a row are skipped";
   answerRight(1);
   EXPECT_EQ(score(), 2);
 }

@@ -30,7 +30,7 @@ class ClanGamePlayController : public QuestionGameplay {
   bool HasNextQuestion() const override { return round->HasNextQuestion(); }
   Question NextQuestion() override;
   void StartClock() override;
-  QuestionChoicesPanel::HintCosts HintCosts() const override { return round->HintCosts(); }
+  std::optional<int> HintCost(HintType hint) const override { return round->HintCost(hint); }
   int UsedCoins() const override { return round->usedCoins; }
   void UseHint(HintType hint) override { round->UseHint(hint); }
   void TakeAnswer(int choice) override;

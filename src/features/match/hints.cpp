@@ -8,16 +8,13 @@
 namespace velmora {
 namespace {
 
-constexpr HintType kHints[] = {HintType::freezeTime, HintType::removeTwoWrong, HintType::answerTwice,
-                               HintType::popularAnswers};
 constexpr float kFailedTryTime = 0.2f;  // a wrong first answer is seen so long
 
 }  // namespace
 
 void RoundController::CalculateHintCost() {
-  QuestionChoicesPanel::HintCosts costs;
-  for (auto hint : kHints) costs.emplace_back(hint, round().HintCost(hint));
-  choicesPanel->SetupHints(costs, {this, &RoundController::UseHint});
+  choicesPanel->SetupHints([this](HintType hint) { return round().HintCost(hint); },
+                           {this, &RoundController::UseHint});
 }
 
 void RoundController::UseHint(HintType hint) {

@@ -81,7 +81,6 @@ void GameplayHint::created() { stayBright(*button); }  // it fades as a whole
 void GameplayHint::Setup(Callback<HintType> onClick, int price) {
   onClick_ = std::move(onClick);
   cost->setText(std::to_string(price));
-  node().setActive(true);
 }
 
 void GameplayHint::SetHintInteractable(bool interactable) {

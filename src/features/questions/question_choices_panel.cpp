@@ -37,13 +37,14 @@ void QuestionChoicesPanel::Setup(const std::vector<std::string>& answers, int ri
   other.setPosition(place);
 }
 
-void QuestionChoicesPanel::SetupHints(const HintCosts& costs, Callback<HintType> onHint, int usedCoins) {
+void QuestionChoicesPanel::SetupHints(const HintCost& costOf, Callback<HintType> onHint, int usedCoins) {
   const int coins = LocalPlayer::GetInstance().coin->amount - usedCoins;
-  for (const auto& [type, price] : costs) {
-    const auto hint = std::ranges::find_if(hints, [type = type](const auto& h) { return h->type == type; });
-    if (hint == hints.end()) continue;
-    (*hint)->Setup(onHint, price);
-    (*hint)->SetHintInteractable(coins >= price);
+  for (auto& hint : hints) {
+    const auto cost = costOf(hint->type);
+    hint->node().setActive(cost.has_value());
+    if (!cost) continue;
+    hint->Setup(onHint, *cost);
+    hint->SetHintInteractable(coins >= *cost);
   }
 }
 

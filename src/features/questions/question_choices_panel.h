@@ -1,5 +1,6 @@
 #pragma once
-#include <utility>
+#include <functional>
+#include <optional>
 #include <vector>
 
 #include "features/questions/choices.h"
@@ -19,9 +20,9 @@ class QuestionChoicesPanel : public Component {
 
   // The right answer changes places with another one, so that nobody learns where it stands. -1: not known.
   void Setup(const std::vector<std::string>& answers, int right, Callback<int> onChoice);
-  // A hint without a button is left out. One that costs more than the player has can't be used.
-  using HintCosts = std::vector<std::pair<HintType, int>>;
-  void SetupHints(const HintCosts& costs, Callback<HintType> onHint, int usedCoins = 0);
+  // Shows the hints that have a cost. One that costs more than the player has can't be used.
+  using HintCost = std::function<std::optional<int>(HintType)>;
+  void SetupHints(const HintCost& costOf, Callback<HintType> onHint, int usedCoins = 0);
 
   void ShowChoicePanel();
   void HideChoicePanel(float delay, Action onComplete);  // ends the countdown

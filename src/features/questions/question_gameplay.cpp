@@ -65,7 +65,8 @@ void QuestionGameplay::showQuestion() {
   questionCard->Setup(question_.texts);
   questionCard->ShowQuestion(false, {this, &QuestionGameplay::ShowQuestion});
   choicePanel->Setup(question_.choices, question_.answer - 1, {this, &QuestionGameplay::onChoice});
-  choicePanel->SetupHints(HintCosts(), {this, &QuestionGameplay::onHint}, UsedCoins());
+  choicePanel->SetupHints([this](HintType hint) { return HintCost(hint); }, {this, &QuestionGameplay::onHint},
+                          UsedCoins());
   choicePanel->ShowChoicePanel();
   StartClock();
 }
@@ -148,8 +149,6 @@ Form QuestionGameplay::aboutQuestion(const char* player) const {
 }
 
 void QuestionGameplay::logHint(int choice) const {
-  const auto costs = HintCosts();
-  const auto cost = std::ranges::find(costs, hint_, [](const auto& each) { return each.first; });
   const char* result = choice < 0                       ? "unanswered"
                        : choice + 1 == question_.answer ? "correctAnswer"
                                                         : "wrongAnswer";
@@ -158,7 +157,7 @@ void QuestionGameplay::logHint(int choice) const {
                                      {"GameID", gameId_},
                                      {"hintType", enumNames<HintType>[static_cast<size_t>(hint_)]},
                                      {"CurrencyType", "Coin"},
-                                     {"HintCost", cost->second},
+                                     {"HintCost", HintCost(hint_).value()},
                                      {"GameMode", gameMode_},
                                      {"QuestionID", question_.id},
                                      {"AnswerResults", result}});

@@ -47,7 +47,7 @@ class QuestionGameplay : public Component {
   virtual bool HasNextQuestion() const = 0;
   virtual Question NextQuestion() = 0;  // is on the screen from now on
   virtual void StartClock() = 0;
-  virtual QuestionChoicesPanel::HintCosts HintCosts() const = 0;
+  virtual std::optional<int> HintCost(HintType hint) const = 0;  // none: it isn't offered
   virtual int UsedCoins() const = 0;
   virtual void UseHint(HintType hint) = 0;
   virtual void TakeAnswer(int choice) = 0;  // from 0; -1: none in time

@@ -53,8 +53,7 @@ void TimeOver::ShowReasonPopup() { QuestionReport::Ask(categoryId_, onReason_); 
 
 void TimeOver::describe(Describe& t) {
   using T = TimeOver;
-  t.members<&T::likeButton, &T::dislikeButton, &T::rateText, &T::thanksForRatingText, &T::shareButton,
-            &T::reportButton, &T::continueButton>()
+  t.members<&T::likeButton, &T::dislikeButton, &T::rateText, &T::thanksForRatingText, &T::shareButton>()
       .handlers<&T::Like, &T::Dislike, &T::OnClick, &T::ShowReasonPopup>();
 }
 

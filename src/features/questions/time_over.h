@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "engine/controls/button.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/node.h"
@@ -15,7 +14,6 @@ class TimeOver : public Component {
   Ref<Node> likeButton, dislikeButton;
   Ref<Label> rateText, thanksForRatingText;
   Ref<Image> shareButton;
-  Ref<Button> reportButton, continueButton;
 
   std::string CurrentGameMode, QuestionId;  // for the reports on ratings
 
@@ -27,8 +25,6 @@ class TimeOver : public Component {
   void SetRatingCallback(Callback<bool> onRate) { onRate_ = std::move(onRate); }
   // Gets the reason that the player has confirmed, by its place in the catalogue.
   void SetReasonPopupCallback(Callback<int> onReason, int categoryId);
-  void SetReportButtonInteractable(bool interactable) { reportButton->setInteractable(interactable); }
-  void SetContinueButtonInteractable(bool interactable) { continueButton->setInteractable(interactable); }
 
   void Rate(bool like);
   void Like() { Rate(true); }

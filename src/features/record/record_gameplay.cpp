@@ -98,7 +98,6 @@ void RecordGameplay::ShowQuestion() {
   choicePanel->hintRow->setActive(true);
   choicePanel->ShowChoicePanel();
   setupHints();
-  justSkipped_ = false;
   absences_ = 0;
   absent_ = 0;
   const auto time = static_cast<float>(game_->currentZone.answerTime);
@@ -107,10 +106,11 @@ void RecordGameplay::ShowQuestion() {
 }
 
 void RecordGameplay::setupHints() {
-  for (auto& hint : choicePanel->hints) hint->node().setActive(false);
-  QuestionChoicesPanel::HintCosts costs;
-  for (const auto& hint : game_->hints) costs.emplace_back(hint.type, hint.price);
-  choicePanel->SetupHints(costs, {this, &RecordGameplay::UseHint});
+  const auto costOf = [this](HintType hint) {
+    const auto* offered = game_->GetHint(hint);
+    return offered ? std::optional(offered->price) : std::nullopt;
+  };
+  choicePanel->SetupHints(costOf, {this, &RecordGameplay::UseHint});
   for (auto& hint : choicePanel->hints)
     if (justSkipped_ && hint->type == HintType::freezeTime) hint->SetHintInteractable(false);
 }
@@ -207,6 +207,7 @@ void RecordGameplay::GiveSecondChance() {
 
 void RecordGameplay::SetResult(Action next) {
   phase_ = Phase::Answered;
+  justSkipped_ = false;
   next_ = std::move(next);
   const int chosen = question().answeredChoice, right = question().correctAnswer;
   choicePanel->SetChoicesInteractable(false);

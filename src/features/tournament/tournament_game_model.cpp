@@ -7,6 +7,7 @@
 #include "core/clock.h"
 #include "core/utils.h"
 #include "features/tournament/tournament_events.h"
+#include "model/games/hint_cost.h"
 #include "model/local_player.h"
 
 namespace velmora {
@@ -14,8 +15,6 @@ namespace velmora {
 using tournament::TournamentQuestionStatus;
 
 namespace {
-
-constexpr HintType kHints[] = {HintType::answerTwice, HintType::popularAnswers, HintType::removeTwoWrong};
 
 // Whoever sets the device's clock gains and loses nothing.
 int64_t now() { return Clock::millisecondsSinceBoot() / 1000; }
@@ -35,14 +34,7 @@ TournamentGameModel::TournamentGameModel(File file, tournament::QuestionSet game
 // ---- Hints
 
 int TournamentGameModel::HintCost(HintType hint) const {
-  const auto uses = std::ranges::count(questions(), hint, &Question::hint);
-  return AppConstants::hintPriceTable[hint] * static_cast<int>(uses + 1);
-}
-
-std::vector<std::pair<HintType, int>> TournamentGameModel::HintCosts() const {
-  std::vector<std::pair<HintType, int>> costs;
-  for (const auto hint : kHints) costs.emplace_back(hint, HintCost(hint));
-  return costs;
+  return hintCost(hint, questions(), &Question::hint);
 }
 
 void TournamentGameModel::UseHint(HintType hint) {

@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <utility>
 
 #include "features/tournament/tournament_game_file.h"
 #include "model/request.h"
@@ -32,10 +31,8 @@ class TournamentGameModel : public std::enable_shared_from_this<TournamentGameMo
   int TotalAnswerTime() const { return totalTimerTime_ - game_.timeLeft; }
   int TimeLeft() const { return game_.timeLeft; }
 
-  // Each further use of a hint costs its price once more. The coins are taken when the game is sent.
-  std::vector<std::pair<HintType, int>> HintCosts() const;
   int HintCost(HintType hint) const;
-  int UsedCoins() const { return game_.usedCoins; }
+  int UsedCoins() const { return game_.usedCoins; }  // they are taken when the game is sent
   void UseHint(HintType hint);
 
   void SetQuestionShowTime();          // from here the clock counts

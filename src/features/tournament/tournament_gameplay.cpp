@@ -68,6 +68,11 @@ void TournamentGameplayController::enabled() {
   StartClock();
 }
 
+// The clock of a whole game never stands still.
+std::optional<int> TournamentGameplayController::HintCost(HintType hint) const {
+  return hint == HintType::freezeTime ? std::nullopt : std::optional(game_->HintCost(hint));
+}
+
 void TournamentGameplayController::UseHint(HintType hint) {
   game_->UseHint(hint);
   save(true);

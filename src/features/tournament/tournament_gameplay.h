@@ -31,7 +31,7 @@ class TournamentGameplayController : public QuestionGameplay {
   bool HasNextQuestion() const override { return game_->HasNextQuestion(); }
   Question NextQuestion() override;
   void StartClock() override;
-  QuestionChoicesPanel::HintCosts HintCosts() const override { return game_->HintCosts(); }
+  std::optional<int> HintCost(HintType hint) const override;
   int UsedCoins() const override { return game_->UsedCoins(); }
   void UseHint(HintType hint) override;
   void TakeAnswer(int choice) override;

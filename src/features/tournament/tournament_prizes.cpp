@@ -19,15 +19,14 @@ void TournamentPrize::Setup(const TournamentAward& award, size_t place) {
   medal->node().setActive(place < kMedals.size());
   if (place < kMedals.size()) medal->setPicture(kMedals[place]);
   coins->setText(std::to_string(award.coins));
-  if (experience) experience->setText(std::to_string(award.experience));
-  if (title)
-    title->setText(award.title.empty() ? Localization::GetText("Tournament_Rank" + std::to_string(place + 1))
-                                       : award.title);
+  experience->setText(std::to_string(award.experience));
+  title->setText(award.title.empty() ? Localization::GetText("Tournament_Rank" + std::to_string(place + 1))
+                                     : award.title);
 }
 
 void TournamentPrize::describe(Describe& t) {
   using P = TournamentPrize;
-  t.members<&P::medal, &P::coins>().optional<&P::title, &P::experience>();
+  t.members<&P::medal, &P::title, &P::coins, &P::experience>();
 }
 
 void TournamentPrizes::started() {

@@ -9,14 +9,13 @@ namespace velmora {
 class TournamentPrize : public Component {
  public:
   Ref<Image> medal;
-  Ref<Label> coins;
-  Ref<Label> title, experience;  // where there is room for them
+  Ref<Label> title, coins, experience;
 
   void Setup(const TournamentAward& award, size_t place);  // from 0
   static void describe(Describe& t);
 };
 
-// All of them, one beside or below the other: the same wherever the game promises them.
+// All of them, one below the other: the same wherever the game explains them.
 class TournamentPrizes : public Component {
  public:
   Ref<Node> cell;  // template with a TournamentPrize

@@ -34,6 +34,9 @@ std::vector<TournamentRanking::Place> ranked(const std::vector<tournament::Playe
 }  // namespace
 
 void TournamentRanking::Setup(const tournament::Tournament& tournament) {
+  firstPlaceCoinReward->setText(std::to_string(ServerFlags::tournamentFirstRankCoins));
+  secondPlaceCoinReward->setText(std::to_string(ServerFlags::tournamentSecondRankCoins));
+  thirdPlaceCoinReward->setText(std::to_string(ServerFlags::tournamentThirdRankCoins));
   places_ = ranked(tournament.players);
   const int count = static_cast<int>(places_.size());
   if (std::exchange(list->totalCount, count) == count)
@@ -88,9 +91,10 @@ void TournamentRanking::update() {
 
 void TournamentRanking::describe(Describe& t) {
   using R = TournamentRanking;
-  t.members<&R::list, &R::refreshControl, &R::userPopup, &R::timerContainer, &R::timer, &R::statusText,
-            &R::joined, &R::playBtn, &R::continueBtn, &R::synchronizeBtn, &R::waitingForOpponentsBtn,
-            &R::waitingForResultsBtn, &R::shareBtn, &R::reviewQuestionsBtn, &R::giveUpBtn>();
+  t.members<&R::list, &R::refreshControl, &R::userPopup, &R::firstPlaceCoinReward, &R::secondPlaceCoinReward,
+            &R::thirdPlaceCoinReward, &R::timerContainer, &R::timer, &R::statusText, &R::joined, &R::playBtn,
+            &R::continueBtn, &R::synchronizeBtn, &R::waitingForOpponentsBtn, &R::waitingForResultsBtn,
+            &R::shareBtn, &R::reviewQuestionsBtn, &R::giveUpBtn>();
 }
 
 // ---- Its rows

@@ -15,6 +15,7 @@ class TournamentRanking : public Component {
   Ref<RecyclingList> list;
   Ref<PullToRefresh> refreshControl;
   Ref<UserPopup> userPopup;
+  Ref<Label> firstPlaceCoinReward, secondPlaceCoinReward, thirdPlaceCoinReward;
 
   Ref<Node> timerContainer;  // beside it or in its place stands what is going on
   Ref<Label> timer, statusText;

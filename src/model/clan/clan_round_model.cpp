@@ -3,15 +3,13 @@
 #include <algorithm>
 
 #include "core/utils.h"
+#include "model/games/hint_cost.h"
 #include "model/local_player.h"
 
 namespace velmora {
 namespace {
 
 using enum ClanRoundStatus;
-
-constexpr HintType kHints[] = {HintType::freezeTime, HintType::answerTwice, HintType::popularAnswers,
-                               HintType::removeTwoWrong};
 
 template <class T>
 std::vector<T> read(const Json& list) {
@@ -153,14 +151,7 @@ void ClanRoundModel::RecordAnswer(int choiceIndex) {
 }
 
 int ClanRoundModel::HintCost(HintType hint) const {
-  const auto uses = std::ranges::count(questions, hint, &ClanQuestion::usedHintByUser);
-  return AppConstants::hintPriceTable[hint] * static_cast<int>(uses + 1);
-}
-
-std::vector<std::pair<HintType, int>> ClanRoundModel::HintCosts() const {
-  std::vector<std::pair<HintType, int>> costs;
-  for (const auto hint : kHints) costs.emplace_back(hint, HintCost(hint));
-  return costs;
+  return hintCost(hint, questions, &ClanQuestion::usedHintByUser);
 }
 
 void ClanRoundModel::UseHint(HintType hint) {

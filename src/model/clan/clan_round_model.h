@@ -1,7 +1,6 @@
 #pragma once
 #include <memory>
 #include <optional>
-#include <utility>
 #include <vector>
 
 #include "model/abstract_player.h"
@@ -90,8 +89,7 @@ class ClanRoundModel : public std::enable_shared_from_this<ClanRoundModel> {
   ClanQuestion& GetCurrentQuestion() { return questions.at(shown()); }  // the one on screen
   Answer& GetLastAnswer() { return myResults.at(shown()); }             // to it
   void RecordAnswer(int choiceIndex);                                   // from 0; -1: none in time
-  int HintCost(HintType hint) const;  // each further use costs its price more
-  std::vector<std::pair<HintType, int>> HintCosts() const;
+  int HintCost(HintType hint) const;
   void UseHint(HintType hint);
   void SaveCopy();
 

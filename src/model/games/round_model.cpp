@@ -7,6 +7,7 @@
 #include "core/clock.h"
 #include "model/games/current_game_holder.h"
 #include "model/games/game_analytics.h"
+#include "model/games/hint_cost.h"
 #include "model/local_player.h"
 #include "model/request.h"
 
@@ -52,9 +53,7 @@ bool RoundModel::isPlayed() const {
 }
 
 int RoundModel::HintCost(HintType hint) const {
-  auto uses = std::count_if(questions.begin(), questions.end(),
-                            [hint](const auto& question) { return question.myAnswer.hint == hint; });
-  return AppConstants::hintPriceTable[hint] * static_cast<int>(uses + 1);
+  return hintCost(hint, questions, [](const RoundQuestion& question) { return question.myAnswer.hint; });
 }
 
 int RoundModel::UseHint(HintType hint) {

@@ -30,7 +30,6 @@ class RoundModel {
   bool HasOpponentAnswered() const;
   bool isPlayed() const;  // the player's answers are complete, whether right, wrong or too late
 
-  // Each use of a hint in a round adds its price once more.
   int HintCost(HintType hint) const;
   int UseHint(HintType hint);  // marks the current question and returns the cost
 

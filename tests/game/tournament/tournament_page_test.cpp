@@ -32,6 +32,9 @@ struct TournamentPages : TemplatePictures {
     LocalPlayer::GetInstance().id = kMe;
     ServerFlags::tournamentStars = {5, 4, 3, 2, 1, -1, -1, -2, -2, -3};
     ServerFlags::tournamentAwards = {{5, 1250, 20}, {6, 450, 16}, {7, 300, 12}};
+    ServerFlags::tournamentFirstRankCoins = 1251;
+    ServerFlags::tournamentSecondRankCoins = 451;
+    ServerFlags::tournamentThirdRankCoins = 301;
     shown.size = 10;
     shown.remaining_time = Utils::Now() + 59 * 60;
   }
@@ -87,6 +90,7 @@ TEST_P(TournamentPages, RankByScoreAndThenByTime) {
   for (const auto& each : ranking.places())
     order += std::to_string(each.player.player.id) + " is " + std::to_string(each.place + 1) + ", ";
   EXPECT_EQ(order, "4 is 1, 3 is 2, 6 is 2, 2 is 4, 5 is 5, 7 is 6, 1 is 7, ");
+  EXPECT_TRUE(player.sees("1251") && player.sees("451") && player.sees("301"));
 }
 
 TEST_P(TournamentPages, TellOnceThatTheTimeIsOver) {
