@@ -5,6 +5,7 @@
 #include "core/cipher/random_text.h"
 #include "core/localization.h"
 #include "core/log.h"
+#include "model/local_player.h"
 
 namespace velmora {
 
@@ -33,7 +34,10 @@ void request(const std::string& path, const Form& form, const std::string& name,
     success(reply);
   };
   auto failed = [id = form["request_id"], failure = failure.pinned()](const Json& reply) {
-    if (!id.empty() && reply["status"].empty()) unanswered.insert(id);  // nothing has come from the server
+    if (!id.empty() && reply["status"].empty()) {  // nothing has come from the server
+      unanswered.insert(id);
+      LocalPlayer::GetInstance().gamesAreOutdated = true;  // what it has brought or cost comes with a load
+    }
     failure(reply);
   };
   const std::string base = path.starts_with('/') ? AppConstants::baseUrl : "";  // or a whole address

@@ -7,6 +7,44 @@
 
 namespace velmora {
 
+namespace {
+
+// When the reply got lost nobody here knows which clan the player has. The main screen then loads it.
+Reply inDoubt(const Reply& onFailure) {
+  return [failed = onFailure.pinned()](const Json& reply) {
+    LocalPlayer::GetInstance().gamesAreOutdated = true;
+    failed(reply);
+  };
+}
+
+}  // namespace
+
+void AbstractClanModel::Join(JoinRequestSource source, const std::string& privacyType, Reply onSuccess,
+                             Reply onFailure) const {
+  auto read = [asked = *this, source, privacyType](const Json& reply) {
+    const Json& clan = reply["data"]["clan"];
+    if (!clan.empty())
+      LocalPlayer::GetInstance().EnterClan(std::make_shared<AbstractClanModel>(clan), ClanRole::MEMBER);
+    if (source != JoinRequestSource::INVITATION) ClanAnalytics::LogJoinRequest(asked, source, privacyType);
+  };
+  request(ServerPaths::clanJoinRequest, {{"clan_id", id}, {"join_type", nameOf(source)}}, "JOIN", onSuccess,
+          inDoubt(onFailure), read);
+}
+
+void AbstractClanModel::ClanLoad(Reply onSuccess, Reply onFailure) const {
+  auto read = [meanwhile = LocalPlayer::GetInstance().ListenToClan()](const Json& reply) {
+    LocalPlayer::GetInstance().TakeClan(std::make_shared<ClanModel>(reply["data"]), *meanwhile);
+  };
+  request(ServerPaths::clanLoad, {{"clan_id", id}, {"last_message_id", 1}}, RequestNames::fetchClan,
+          onSuccess, onFailure, read);
+}
+
+void AbstractClanModel::ClanFetch(Callback<const std::shared_ptr<ClanModel>&> onSuccess,
+                                  Reply onFailure) const {
+  auto read = [](const Json& reply) { return std::make_shared<ClanModel>(reply["data"]); };
+  request(ServerPaths::clanFetch, {{"clan_id", id}}, RequestNames::fetchClan, onSuccess, onFailure, read);
+}
+
 void ClanModel::CreateClan(const ClanEditData& clan, Reply onSuccess, Reply onFailure) {
   const Form form{{"title", clan.title},
                   {"description", clan.description},
@@ -21,7 +59,7 @@ void ClanModel::CreateClan(const ClanEditData& clan, Reply onSuccess, Reply onFa
     me.EnterClan(std::move(founded), ClanRole::OWNER);
     ClanAnalytics::LogClanCreated();
   };
-  request(ServerPaths::clanNew, form, "CreateClan", onSuccess, onFailure, read);
+  request(ServerPaths::clanNew, form, "CreateClan", onSuccess, inDoubt(onFailure), read);
 }
 
 // Whoever has been removed meanwhile is refused.
@@ -49,7 +87,7 @@ void ClanModel::LeaveClan(Reply onSuccess, Reply onFailure) {
     ClanAnalytics::LogMemberLeft();
     LocalPlayer::GetInstance().ForgetClan();
   };
-  request(ServerPaths::clanLeave, {}, RequestNames::leaveClan, onSuccess, onFailure, read);
+  request(ServerPaths::clanLeave, {}, RequestNames::leaveClan, onSuccess, inDoubt(onFailure), read);
 }
 
 void ClanModel::KickOut(const ClanMemberModel& member, Reply onSuccess, Reply onFailure) {

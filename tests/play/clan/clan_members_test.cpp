@@ -332,6 +332,9 @@ TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
   press("Give Coins");
   press("OK");
   EXPECT_EQ(held().Me()->allowedPlayTimes, 0);
+  press("Home");
+  EXPECT_EQ(me().coin->amount, 2950);
+  press("Clan");
   press("Donate");
   press("Give Coins");
   EXPECT_EQ(held().Me()->allowedPlayTimes, 1) << "paid once";

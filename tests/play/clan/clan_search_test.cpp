@@ -107,6 +107,34 @@ TEST_F(ClanSearch, FindsClansByNameAndLeadsIntoThem) {
   EXPECT_TRUE(player.sees("Clan_Members")) << "the clan's own page";
 }
 
+// The player doesn't try again, but looks elsewhere.
+TEST_F(ClanSearch, LeadsIntoAClanAlsoWhenTheAnswerGetsLost) {
+  openSearch();
+  player.scrollTo("Stars");
+  press("Stars");
+  server.loseReply("/clan/join/request");
+  press("Join Clan");
+  press("OK");
+  EXPECT_FALSE(me().HasClan());
+  player.back();
+  player.settle();
+  press("Home");
+  EXPECT_TRUE(player.sees("Stars"));
+  press("Clan");
+  EXPECT_TRUE(player.sees("Clan_Members"));
+  server.loseReply("/clan/leave");
+  press("Clan_Members");
+  press(me().username);
+  press("Leave Clan");
+  press("Yes");
+  press("OK");
+  EXPECT_TRUE(me().HasClan());
+  player.back();
+  player.settle();
+  press("Home");
+  EXPECT_TRUE(player.sees("dont_have_clan"));
+}
+
 TEST_F(ClanSearch, AsksTheLeadersOfAPrivateClan) {
   layla.data("/clan/edit", {{"ClanID", std::to_string(clan)},
                             {"title", "Stars"},
