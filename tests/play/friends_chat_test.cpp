@@ -95,6 +95,21 @@ TEST_F(Chat, GoesForthAndBack) {
   picture("chat/messages");
 }
 
+TEST_F(Chat, GoesOnWhenTheOpponentChoosesAnotherLanguage) {
+  PlayerClient abroad(server.settings(), "en");
+  abroad.signIn(layla);
+  abroad.load();
+  openChat();
+  say("أين أنت؟");
+  EXPECT_EQ(abroad.event(101)["message"]["text"], "أين أنت؟");
+  abroad.publish("/international/player/" + text(me().id), message(layla.id, me().id, "In London!"));
+  hear("In London!");
+  player.back();
+  player.settle();
+  openChat();
+  EXPECT_EQ(count("In London!"), 1);
+}
+
 TEST_F(Chat, WhatComesWhileItIsClosedIsCountedAndThenShownOnce) {
   writes(layla, "one");
   writes(layla, "two");
