@@ -1,6 +1,7 @@
 #include "config/server_flags.h"
 #include "core/clock.h"
 #include "engine/controls/input.h"
+#include "features/freecoins/ads/ads_manager.h"
 #include "features/questions/report_reasons.h"
 #include "support/second_phone.h"
 #include "support/tournament_fixture.h"
@@ -258,6 +259,23 @@ TEST_F(Tournament, IsSentAgainUntilTheServerHasIt) {
   press("OK");
   leave();
   press("Tournament Game");
+  EXPECT_TRUE(player.sees("Waiting for Results"));
+}
+
+TEST_F(Tournament, LeadsToAnAdvertWhereTheServerWantsOne) {
+  joinFull();
+  ServerFlags::tournamentInterstitialMode = TournamentInterstitialMode::ACTIVE;
+  AdsManager::Instance().LoadAdService();  // as with the next sign-in
+  play.start();
+  server.refuse("/tournament/submit", "ليس الآن");
+  play.playOn(3);
+  press("OK");
+  EXPECT_FALSE(player.sees("AdCard")) << "the game hasn't been taken yet";
+  server.refuse("");
+  press("Synchronize");
+  EXPECT_TRUE(player.sees("AdCard"));
+  player.step(5);
+  press("Close");
   EXPECT_TRUE(player.sees("Waiting for Results"));
 }
 

@@ -1,6 +1,7 @@
 #include "features/clan/clan_members.h"
 
 #include "clan_fixture.h"
+#include "config/server_flags.h"
 #include "core/settings.h"
 #include "platform/links.h"
 
@@ -34,7 +35,13 @@ struct ClanPages : Clans, testing::WithParamInterface<const char*> {
 TEST_P(ClanPages, ShowWhatThereIsForEverybody) {
   server.setPlayer(me().id, "level", 5);
   comeBack();
+  ServerFlags::clanActive = false;
   press("Clan");
+  EXPECT_TRUE(player.sees("Clan_Comming_Soon"));
+  look("soon");
+  ServerFlags::clanActive = true;
+  player.settle();
+  EXPECT_FALSE(player.sees("Clan_Comming_Soon"));
   EXPECT_TRUE(player.sees(Localization::GetText("Clan_Unreached_Level", {{"$$value", "6"}})));
   look("unreached");
 

@@ -1,5 +1,6 @@
 #include "features/clan/clan_profile.h"
 #include "clan_fixture.h"
+#include "config/server_flags.h"
 #include "features/clan/clan_profile_popup.h"
 #include "features/profile/profile_stats.h"
 #include "features/profile/shown_profile.h"
@@ -144,7 +145,9 @@ TEST_F(ClanProfile, SaysWhyThereIsNoWayIn) {
   server.fillClan(clan, 38);
   refused("اكتمل عدد أعضاء هذه العشيرة.");
   leave();
+  ServerFlags::showReportUsernamePopup = false;
   press("Stars");  // as it is now, with a long list
+  EXPECT_FALSE(Stage::get().find<ClanProfilePopup>()->reportButton->active());
   picture("clan_profile/full");
   player.tap(Stage::get().root().allInChildren<ClanPopupMemberCell>(false).front()->cellButton->node());
   player.settle();
