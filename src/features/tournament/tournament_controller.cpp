@@ -249,13 +249,14 @@ Routine TournamentController::listenSoon(bool isNew) {
 }
 
 void TournamentController::hear(PushEventType type, const Json& event) {
-  if (!gameSession->IsThisTournament(event["tournament_id"].toInt64(0))) return appLink.listGames();
+  const TournamentPlayerEvent about(event);
+  if (!gameSession->IsThisTournament(about.tournament_id)) return appLink.listGames();
   ++news_;
   if (type == PushEventType::TOURNAMENT_EVENT_FINISHED) {
     tournament().status = AppConstants::stateFinished;
     Fetch();  // for the places of those who haven't played
   } else {
-    put(tournament::Player(event["player"]), type == PushEventType::TOURNAMENT_NEW_RESULT);
+    put(about.player, type == PushEventType::TOURNAMENT_NEW_RESULT);
   }
   if (type == PushEventType::TOURNAMENT_STARTED) {
     tournament().status = AppConstants::statePlaying;
