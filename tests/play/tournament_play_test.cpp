@@ -2,6 +2,7 @@
 #include "features/settings/deep_link_manager.h"
 #include "features/tournament/tournament_gameplay.h"
 #include "support/tournament_fixture.h"
+#include "ui/sound_manager.h"
 
 using namespace velmora;
 
@@ -164,6 +165,7 @@ TEST_F(TournamentGame, ItsHintsGetDearerAndAreNeverMoreThanThePlayerCanPay) {
   play.choose(false);
   player.step(0.7);
   EXPECT_TRUE(player.sees("Choice 1")) << "still open";
+  EXPECT_TRUE(SoundManager::Instance().audioSrc.playing()) << "the clock is heard as well";
   answer(true);
   play.help("Answer Twice Hint");
   play.choose(false);

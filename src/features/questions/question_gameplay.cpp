@@ -93,10 +93,12 @@ void QuestionGameplay::onChoice(int choice) {
   if (phase_ != Phase::Asked) return;
   const int answer = question_.answer - 1;
   const bool right = choice == answer;
-  SoundManager::Instance().PlayAudioOnce(right ? "correctAnswer" : "wrongAnswer");
   choicePanel->ChangeColor(choice, right ? ThemeColors::GetGreen(1) : ThemeColors::GetRed(1));
-  if (!right && std::exchange(answerTwiceActive_, false))
+  if (!right && std::exchange(answerTwiceActive_, false)) {
+    SoundManager::Instance().AddAudio("wrongAnswer");  // the clock goes on ticking
     return void(start(choicePanel->ExplodeChoice(choice, kFailedTryTime)));
+  }
+  SoundManager::Instance().PlayAudioOnce(right ? "correctAnswer" : "wrongAnswer");
   if (!right && answer >= 0 && static_cast<size_t>(answer) < choicePanel->choices.size())
     choicePanel->ChangeColor(answer, ThemeColors::GetGreen(1));
   Judge(choice);
