@@ -1,5 +1,6 @@
 #include "engine/component.h"
 #include "engine/preferences.h"
+#include "engine/stage.h"
 #include "ui/sound_manager.h"
 
 namespace velmora {
@@ -15,6 +16,15 @@ struct musicController : Component {
   }
 };
 const Registered<musicController> type("musicController");
+
+// On a screen where questions are answered: it has a music of its own, however it is left.
+struct GameMusic : Component {
+  void enabled() override { SoundManager::Instance().PlayGameMusic(); }
+  void disabled() override {
+    if (auto* sounds = Stage::get().find<SoundManager>()) sounds->PlayMenuMusic();
+  }
+};
+const Registered<GameMusic> gameType("GameMusic");
 
 }  // namespace
 

@@ -83,11 +83,7 @@ TEST_P(NewsIn3, ComesRoundAndGoesByItself) {
   pass(4 * kHour);
   player.step(2);
   EXPECT_FALSE(me().specialEvent || player.sees(over));
-  press("Inbox");
-  EXPECT_TRUE(player.sees("Card Title"));  // until the next start
-  leave();
-  restart();
-  press("Inbox");
+  press("Inbox");  // the card's link has nothing to lead to
   EXPECT_TRUE(player.sees("there_is_no_event"));
   press("OK");
 

@@ -46,13 +46,22 @@ void ClanGameFinishedPopup::Setup(const ClanGameRewards& finished, Action onClai
 
 void ClanGameFinishedPopup::ClaimReward() {
   const Waiting wait(*this);
-  model_->ClaimReward(wait.then(&ClanGameFinishedPopup::OnClaimSucceeded), wait.failed());
+  model_->ClaimReward(wait.then(&ClanGameFinishedPopup::OnClaimSucceeded),
+                      wait.then(&ClanGameFinishedPopup::OnClaimFailed));
 }
 
 void ClanGameFinishedPopup::OnClaimSucceeded() {
-  SceneNavigator::BackFrom(*this);
+  ClosePopup();
   onClaimed_();
 }
+
+// Whoever can't take it now may leave it for later.
+void ClanGameFinishedPopup::OnClaimFailed(const Json& reply) {
+  closeButton->setActive(true);
+  LinkPopup::Setup(reply);
+}
+
+void ClanGameFinishedPopup::ClosePopup() { SceneNavigator::BackFrom(*this); }
 
 void ClanGameFinishedPopup::Share() {
   const std::string file = Files::dataFolder() + "/clangame.png";
@@ -62,8 +71,8 @@ void ClanGameFinishedPopup::Share() {
 void ClanGameFinishedPopup::describe(Describe& t) {
   using P = ClanGameFinishedPopup;
   t.members<&P::myClanName, &P::myClanScore, &P::opponentClanName, &P::opponentClanScore,
-            &P::headerBannerImage, &P::headerBannerText, &P::rewards, &P::claimButtonText>()
-      .handlers<&P::ClaimReward, &P::Share>();
+            &P::headerBannerImage, &P::headerBannerText, &P::rewards, &P::claimButtonText, &P::closeButton>()
+      .handlers<&P::ClaimReward, &P::Share, &P::ClosePopup>();
 }
 
 }  // namespace velmora

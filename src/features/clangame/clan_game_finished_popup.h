@@ -16,15 +16,18 @@ class ClanGameFinishedPopup : public Component {
   Ref<Label> headerBannerText;
   std::array<Ref<RewardView>, 3> rewards;  // in the order of those of the game
   Ref<Label> claimButtonText;
+  Ref<Node> closeButton;  // hidden until a claim has failed
 
   void Setup(const ClanGameRewards& finished, Action onClaimed);
   void ClaimReward();
   void Share();
+  void ClosePopup();
 
   static void describe(Describe& t);
 
  private:
   void OnClaimSucceeded();
+  void OnClaimFailed(const Json& reply);
 
   std::optional<ClanGameRewards> model_;
   Action onClaimed_;

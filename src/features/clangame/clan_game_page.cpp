@@ -173,6 +173,15 @@ void ClanGamePageController::enabled() {
 
 void ClanGamePageController::disabled() { MessagePipe::StopListening(this); }
 
+// Whoever has been removed from the clan has no part in its games any more, once they have read what lies
+// over this page. The main screen says by whom.
+void ClanGamePageController::update() {
+  if (!clanGame) return;
+  const auto& me = LocalPlayer::GetInstance();
+  const bool isMember = me.HasClan() && me.clan->id == clanGame->myClan.id;
+  if (!isMember && SceneNavigator::GetCurrentStateName() == node().name) SceneNavigator::BackTo("MainScene");
+}
+
 // What came while nobody listened is in no order any more, and the server knows how it has ended.
 void ClanGamePageController::listen() {
   bool missed = false;

@@ -28,6 +28,7 @@ class ClanGamePageController : public Component {
   void RequestToFetchClan();  // the other one's profile
 
   void enabled() override;
+  void update() override;
   void disabled() override;
   static void describe(Describe& t);
 

@@ -1,7 +1,7 @@
 #include "features/events/event_scene_controller.h"
 
 #include <algorithm>
-#include <array>
+#include <utility>
 
 #include "config/server_paths.h"
 #include "engine/describe.h"
@@ -61,15 +61,24 @@ void EventSceneController::ChooseState() {
   currentState_->UpdateBadge();
 }
 
-// Cards that have expired since the last start are gone.
 void EventSceneController::LoadStoredMarketingEvents() {
-  std::erase_if(marketingEvents, [](const auto& event) { return event->IsExpired(); });
-  if (marketingEvents.empty()) EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, true);
   for (const auto& event : MarketingEventModel::LoadSavedEvents()) {
     if (holds(marketingEvents, *event)) continue;
     marketingEvents.push_back(event);
     if (!event->isEventSeen) EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, false);
   }
+}
+
+// Cards leave when they expire: what their buttons lead to is over as well.
+void EventSceneController::update() {
+  const auto isGone = [this](const auto& card) {
+    const bool expired = card->IsExpired();
+    if (expired) eventSceneView->GetTab(EventSceneView::TAB_EVENTS).RemoveCell(cellName(*card));
+    return expired;
+  };
+  if (!std::erase_if(marketingEvents, isGone) || !marketingEvents.empty()) return;
+  EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, true);
+  ChooseState();
 }
 
 void EventSceneController::destroyed() {
@@ -176,7 +185,7 @@ void EventSceneController::OnGameEvent(const Json& event) {
 void EventSceneController::OnMarketingEvent(const Json& json) {
   auto event = std::make_shared<MarketingEventModel>();
   event->ParseEvent(json);
-  if (holds(marketingEvents, *event)) return;
+  if (event->IsExpired() || holds(marketingEvents, *event)) return;
   marketingEvents.push_back(event);
   event->SaveEvent();
   AddMarketingCell(event);

@@ -36,6 +36,7 @@ class EventSceneController : public Component, public IEventScene {
 
   void created() override { Init(); }
   void enabled() override;
+  void update() override;
   void disabled() override;
   void destroyed() override;
   static void describe(Describe& t);

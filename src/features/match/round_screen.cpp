@@ -60,7 +60,6 @@ void RoundController::Setup() {
   ownAvatar->CreateAvatar(*me.avatar);
   opponentName->setText(Utils::Truncate(game_->opponent.username, 14));
   opponentAvatar->ShowPlayer(game_->opponent);
-  SoundManager::Instance().PlayGameMusic();
   showScores();
   showStatusMarks();
   resetCard();
@@ -269,7 +268,6 @@ void RoundController::submitRound() {
 
 // When it could not be sent, the page of the game offers to send it again.
 void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
-  SoundManager::Instance().PlayMenuMusic();
   questionCard->node().setActive(false);
   LocalPrefs::IncrementPopupCounters();
   SceneNavigator::BackTo(PVPController::GamePageName);

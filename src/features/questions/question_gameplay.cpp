@@ -36,7 +36,6 @@ void QuestionGameplay::Begin(const std::string& gameMode, int64_t gameId) {
   choicePanel->SetActive(false);
   invitation->setActive(true);
   questionCard->ShowQuestion(true, {this, &QuestionGameplay::ShowQuestion});
-  SoundManager::Instance().PlayGameMusic();
 }
 
 // ---- A question
@@ -176,7 +175,6 @@ void QuestionGameplay::End() {
 void QuestionGameplay::LeaveFor(const std::string& page, Action then) {
   if (UiAnimations::IsStateTransitioning())
     return later(kTransition, {this, [=](QuestionGameplay& screen) { screen.LeaveFor(page, then); }});
-  SoundManager::Instance().PlayMenuMusic();
   SceneNavigator::BackTo(page);
   then();
 }

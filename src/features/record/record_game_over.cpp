@@ -24,7 +24,6 @@ constexpr float kScreenshotDelay = 0.1f;
 
 void RecordGameOver::Setup(const RecordGameplayDeserialization& game, bool isNewRecord, Action onTryAgain) {
   onTryAgain_ = std::move(onTryAgain);
-  SoundManager::Instance().PlayMenuMusic();
   categoryFrame->setActive(game.categoryId != kGeneralRecord);
   if (categoryFrame->active()) ShowCategory(game.categoryId);
   score->setText(std::to_string(game.userData.score));

@@ -54,7 +54,6 @@ void RecordGameplay::Setup(Game game, Callback<int> onAnswer, Callback<HintType>
   for (Node* part : {&questionCard->node(), &choicePanel->node(), &timeOverPanel->node(), &*continueButton,
                      &*quoteBackground})
     part->setActive(false);
-  SoundManager::Instance().PlayGameMusic();
 }
 
 void RecordGameplay::ShowZone(Action next) {

@@ -1,6 +1,9 @@
 #include "features/shop/unlimited_games_button.h"
 
+#include <utility>
+
 #include "analytics/analytics_manager.h"
+#include "core/clock.h"
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/describe.h"
@@ -43,8 +46,13 @@ void UnlimitedGameButtonController::CheckUnlimitedGame() {
       Localization::GetText("Unlimited_Game_Until", {{"$$number", UnlimitedGames::OfferTime()}}));
 }
 
+// The offer says how long it lasts, for which once a minute is enough.
 void UnlimitedGameButtonController::update() {
-  if (!state().hasUnlimitedGames) return;
+  if (!state().hasUnlimitedGames) {
+    const int64_t minute = Clock::unixSeconds() / 60;
+    if (std::exchange(shownMinute_, minute) != minute) CheckUnlimitedGame();
+    return;
+  }
   const int64_t remaining = Utils::SecondsUntil(state().expiresAt);
   if (remaining >= 1) return mainTitle->setText(Utils::FormatCountdown(remaining));
   state().hasUnlimitedGames = false;

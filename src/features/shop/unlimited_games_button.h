@@ -28,6 +28,7 @@ class UnlimitedGameButtonController : public Component {
   void OnPurchaseSuccess();
 
   Ref<Navbar> navbar_;
+  int64_t shownMinute_ = 0;
 };
 
 }  // namespace velmora

@@ -38,14 +38,16 @@ void TabBar::SlideUpAnimation(MainTab tab, bool force) {
     pose(GetTabButton(tab), true);
     currentTab_ = tab;
   }
-  // They come and go with the days, and after signing in the server tells only later.
+}
+
+// Sales and offers come and go while the bar is there, and after signing in the server tells of them later.
+void TabBar::update() {
   const LocalPlayer& player = LocalPlayer::GetInstance();
-  saleTag->setActive(player.isSale);
   shopSpecialOfferStateImage->setActive(player.specialOfferActive);
-  if (saleTag->active()) {
-    Tweens::killOn(*saleTag);
-    AnimationLib::PulseAnimation(*saleTag, 0.1f);
-  }
+  if (saleTag->active() == player.isSale) return;
+  saleTag->setActive(player.isSale);
+  Tweens::killOn(*saleTag);
+  if (player.isSale) AnimationLib::PulseAnimation(*saleTag, 0.1f);
 }
 
 void TabBar::pose(Node& button, bool raised) {

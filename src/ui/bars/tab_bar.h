@@ -37,6 +37,7 @@ class TabBar : public Component {
   void HideClanBadge();
 
   void started() override;
+  void update() override;
   static void describe(Describe& t);
 
  private:

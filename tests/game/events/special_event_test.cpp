@@ -109,6 +109,13 @@ TEST_F(Announced, OffersUnlimitedGamesAgainWhenTheyEndedDuringAPass) {
   EXPECT_EQ(title.text(), offer);
 }
 
+TEST_F(Announced, SaysHowLongUnlimitedGamesAreOfferedWhileSomebodyWaits) {
+  const Label& time = *open().unlimitedGameButton->subTitle;
+  const std::string before = time.text();
+  pass(120);
+  EXPECT_NE(time.text(), before);
+}
+
 TEST_F(Announced, LinksOfCardsLeadIntoTheGameOrToAWebPageOnly) {
   std::string reached;
   DeepLinkManager::AddUI("shop", [&reached] { reached = "shop"; });

@@ -166,11 +166,17 @@ TEST_F(TabBarTest, TheClanTabClearsItsMessages) {
   EXPECT_TRUE(bar.clanPlayBadge->node().active());
 }
 
-TEST_F(TabBarTest, TellsOfOffersThatBeginWhileTheGameIsOpen) {
-  EXPECT_FALSE(bar.saleTag->active() || bar.shopSpecialOfferStateImage->active());
-  me.isSale = me.specialOfferActive = true;
-  bar.Show(MainTab::Home);  // as on the way back from another page
-  EXPECT_TRUE(bar.saleTag->active() && bar.shopSpecialOfferStateImage->active());
+TEST_F(TabBarTest, TellsOfOffersForAsLongAsTheyLast) {
+  const auto signs = [this] {
+    player.step();
+    return std::pair(bar.saleTag->active(), bar.shopSpecialOfferStateImage->active());
+  };
+  EXPECT_EQ(signs(), std::pair(false, false));
+  me.isSale = true;
+  me.specialOfferActive = true;
+  EXPECT_EQ(signs(), std::pair(true, true));
+  me.specialOfferActive = false;
+  EXPECT_EQ(signs(), std::pair(true, false));
 }
 
 TEST_F(TabBarTest, SlidesAwayAndBack) {

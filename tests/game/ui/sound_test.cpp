@@ -3,7 +3,9 @@
 #include "engine/image.h"
 #include "engine/preferences.h"
 #include "engine/resources.h"
+#include "engine/scene_file.h"
 #include "support/services_fixture.h"
+#include "ui/hierarchy_utils.h"
 #include "ui/sound_manager.h"
 
 namespace velmora {
@@ -64,6 +66,17 @@ TEST_F(Sounds, SwitchedOffEffectsLeaveOnlyTheMusic) {
   sounds().AddAudio("click");
   EXPECT_EQ(sounding(), 1);
   EXPECT_TRUE(sounds().musicSrc.playing());
+}
+
+TEST_F(Sounds, AGameHasItsOwnMusicUntilItIsLeftInAnyWay) {
+  for (const char* game : {"round", "clan_game_play", "tournament_gameplay", "record_gameplay"}) {
+    sounds().PlayMenuMusic();
+    Node& screen = HierarchyUtils::Duplicate(SceneFile::shared(game), stage.root());
+    screen.setActive(true);
+    EXPECT_TRUE(sounds().gameMusicSrc.playing() && !sounds().musicSrc.playing()) << game;
+    screen.setActive(false);  // a link leads to another page
+    EXPECT_TRUE(sounds().musicSrc.playing() && !sounds().gameMusicSrc.playing()) << game;
+  }
 }
 
 TEST_F(Sounds, AReloadBringsOneNewManager) {

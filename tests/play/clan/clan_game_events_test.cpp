@@ -152,10 +152,8 @@ TEST_F(ClanGameTest, EndsForAMemberWhoIsRemoved) {
   player.waitFor([this] { return !me().HasClan(); }, "the removal");
   play.playOn(6);
   press("OK");
-  EXPECT_EQ(offer(2), "open");
+  hear("kick");  // on the main screen
   leave();
-  EXPECT_TRUE(player.sees("Clan_Adverts"));
-  press("Home");
   server.endClanGame(clan, 1);
   getOnline();
   EXPECT_FALSE(player.sees("Claim"));
@@ -205,6 +203,13 @@ TEST_F(ClanGameTest, TellsItsPrizeOnTheMainScreenOnly) {
   player.settle();
   press("Claim");
   hear("We_You_Win");  // until it is taken
+  server.loseRequest("/clan/game/claim");
+  press("Claim");
+  press("OK");
+  press("Close");  // for later
+  EXPECT_FALSE(player.sees("Claim"));
+  player.drag({540, 500}, {540, 1100});
+  hear("We_You_Win");
   server.loseReply("/clan/game/claim");
   press("Claim");
   press("OK");

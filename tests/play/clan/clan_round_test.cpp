@@ -190,7 +190,10 @@ TEST_F(ClanRounds, LeadBackWhoeverIsRemovedFromTheClanMeanwhile) {
   player.waitFor([this] { return !me().HasClan(); }, "the removal");
   playOn(5);
   press("OK");
+  player.see("kick");
+  player.settle();
   leave();
+  press("Clan");
   EXPECT_TRUE(Stage::get().find<WithoutClanController>()) << "they may look for another one";
 }
 
