@@ -152,11 +152,24 @@ TEST_F(ClanGameTest, EndsForAMemberWhoIsRemoved) {
   player.waitFor([this] { return !me().HasClan(); }, "the removal");
   play.playOn(6);
   press("OK");
-  hear("kick");  // on the main screen
+  player.see("kick");
+  player.settle();
   leave();
   server.endClanGame(clan, 1);
   getOnline();
   EXPECT_FALSE(player.sees("Claim"));
+}
+
+TEST_F(ClanGameTest, IsLeftByWhoeverIsRemovedWhileTheyWatch) {
+  PlayerClient layla(server.settings());
+  layla.signUp();
+  begin();
+  press("Clan Game");
+  server.joinClan(layla.id, clan, "OWNER");
+  layla.load();
+  layla.remove(me().id);
+  player.waitFor([this] { return !me().HasClan(); }, "the removal");
+  player.see("kick");  // on the main screen
 }
 
 TEST_F(ClanGameTest, TellsItsPrizeOnTheMainScreenOnly) {
@@ -209,7 +222,8 @@ TEST_F(ClanGameTest, TellsItsPrizeOnTheMainScreenOnly) {
   press("Close");  // for later
   EXPECT_FALSE(player.sees("Claim"));
   player.drag({540, 500}, {540, 1100});
-  hear("We_You_Win");
+  player.see("We_You_Win");
+  player.settle();
   server.loseReply("/clan/game/claim");
   press("Claim");
   press("OK");
