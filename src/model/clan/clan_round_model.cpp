@@ -111,7 +111,7 @@ bool ClanRoundModel::IsOurPlayerLocal() const {
 ClanRoundStatus ClanRoundModel::GetOurStatus() const {
   if (!ourPlayer) return isGameFinished ? FINISHED_NOT_STARTED : NOT_STARTED;
   if (isGameFinished) return FINISHED_PLAYED;
-  if (hasSavedCopy_) return isNeedSubmition ? SYNC_REQUIRED : HALF_DONE;
+  if (HasSavedCopy()) return isNeedSubmition ? SYNC_REQUIRED : HALF_DONE;
   if (HasOurPlayerAnswered()) return PLAYED;
   return IsOurPlayerLocal() ? HALF_DONE : PLAYING;  // begun on another device, or the reply got lost
 }

@@ -108,7 +108,7 @@ void ClanRoundModel::StartRound(Action onSuccess, Reply onFailure) {
 }
 
 void ClanRoundModel::started(const Json& round) {
-  if (hasSavedCopy_) return takeOpponentSide(round);
+  if (HasSavedCopy()) return takeOpponentSide(round);
   if (round["questions"].empty()) throw JsonError("a round without questions");
   const bool isNew = !IsOurPlayerLocal();
   ParseRound(round);

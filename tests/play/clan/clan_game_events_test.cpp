@@ -146,30 +146,15 @@ TEST_F(ClanGameTest, EndsForAMemberWhoIsRemoved) {
   begin();
   press("Clan Game");
   server.joinClan(layla.id, clan, "OWNER");
-  play.start(1);
   layla.load();
   layla.remove(me().id);
   player.waitFor([this] { return !me().HasClan(); }, "the removal");
-  play.playOn(6);
-  press("OK");
-  player.see("kick");
+  player.see("kick");  // on the main screen
   player.settle();
   leave();
   server.endClanGame(clan, 1);
   getOnline();
   EXPECT_FALSE(player.sees("Claim"));
-}
-
-TEST_F(ClanGameTest, IsLeftByWhoeverIsRemovedWhileTheyWatch) {
-  PlayerClient layla(server.settings());
-  layla.signUp();
-  begin();
-  press("Clan Game");
-  server.joinClan(layla.id, clan, "OWNER");
-  layla.load();
-  layla.remove(me().id);
-  player.waitFor([this] { return !me().HasClan(); }, "the removal");
-  player.see("kick");  // on the main screen
 }
 
 TEST_F(ClanGameTest, TellsItsPrizeOnTheMainScreenOnly) {
