@@ -80,8 +80,7 @@ int main() {
     list.setOffset({0, list.offset().y - 37});
     frame();
   };
-  const auto cost = bench::inTurns(600, scrolled, [&] { copy.draw(); });
-  bench::print("frame.chat", cost.first / cost.second, "ratio");
+  bench::print("frame.chat", bench::ratio(600, scrolled, [&] { copy.draw(); }), "ratio");
   bench::print("chat.open", bench::median(longTimes) / bench::median(shortTimes), "ratio");
   std::filesystem::remove_all(home);
   std::fflush(stdout);

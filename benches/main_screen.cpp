@@ -76,8 +76,7 @@ int main(int count, char** words) {
     bench::print("memory.main", bench::peakMegabytes(), "MB");
   } else {
     bench::FullCopy copy;
-    const auto full = bench::inTurns(60, draw, [&] { copy.draw(); });
-    bench::print("frame.main", full.first / full.second, "ratio");
+    bench::print("frame.main", bench::ratio(60, draw, [&] { copy.draw(); }), "ratio");
   }
   std::filesystem::remove_all(home);
   std::fflush(stdout);

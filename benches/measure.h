@@ -1,5 +1,6 @@
 #pragma once
 #include <sys/resource.h>
+#include <time.h>
 
 #include <algorithm>
 #include <chrono>
@@ -18,22 +19,26 @@ inline double median(std::vector<double> all) {
   return all[all.size() / 2];
 }
 
-struct Pair {
-  double first, second;
-};
+// What this thread has had of the processor. On a machine that others use too, the time on the wall is mostly
+// theirs.
+inline double ownSeconds() {
+  timespec used{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+  return static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) / 1e9;
+}
 
-// Seconds that each of the two takes, measured in turns, so that the machine's mood is the same for both.
-inline Pair inTurns(int rounds, const std::function<void()>& first, const std::function<void()>& second) {
-  std::vector<double> a, b;
+// How many times as long the first takes, measured in turns, so that the machine's mood is the same for both.
+inline double ratio(int rounds, const std::function<void()>& first, const std::function<void()>& second,
+                    double (*clock)() = ownSeconds) {
+  std::vector<double> ratios;
   for (int i = 0; i < rounds; ++i) {
-    const double start = now();
+    const double start = clock();
     first();
-    const double middle = now();
+    const double middle = clock();
     second();
-    a.push_back(middle - start);
-    b.push_back(now() - middle);
+    ratios.push_back((middle - start) / (clock() - middle));
   }
-  return {median(a), median(b)};
+  return median(ratios);
 }
 
 inline double cpuSeconds() {

@@ -114,8 +114,9 @@ int main() {
       for (int i = 0; i < kRequests; ++i) work();
     };
   };
-  const auto [ours, theirs] =
-      bench::inTurns(kTurns, often([&] { post(url + "/game"); }), often([&] { plain.post(); }));
+  // By the clock on the wall, since most of a request is waiting.
+  const double speed =
+      bench::ratio(kTurns, often([&] { plain.post(); }), often([&] { post(url + "/game"); }), bench::now);
   std::filesystem::remove_all(home);
-  bench::print("net.post", theirs / ours, "ratio");
+  bench::print("net.post", speed, "ratio");
 }

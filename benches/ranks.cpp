@@ -76,8 +76,7 @@ int main() {
     page.list->setOffset({0, at += 37});
     frame();
   };
-  const auto cost = bench::inTurns(600, scrolled, [&] { copy.draw(); });
-  bench::print("frame.ranks", cost.first / cost.second, "ratio");
+  bench::print("frame.ranks", bench::ratio(600, scrolled, [&] { copy.draw(); }), "ratio");
   std::filesystem::remove_all(home);
   std::fflush(stdout);
   std::_Exit(0);  // the threads of requests need not end first

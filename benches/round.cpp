@@ -71,8 +71,7 @@ int main() {
   for (int i = 0; i < 180; ++i) frame();
   if (!round.choicesPanel->timer->isTimerBegan()) return 1;
   for (const char* figure : {"frame.clock", "frame.round"}) {
-    const auto cost = bench::inTurns(120, frame, [&] { copy.draw(); });
-    bench::print(figure, cost.first / cost.second, "ratio");
+    bench::print(figure, bench::ratio(120, frame, [&] { copy.draw(); }), "ratio");
     whole = true;
   }
   std::filesystem::remove_all(home);

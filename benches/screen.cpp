@@ -31,8 +31,7 @@ void drawing() {
   auto draw = [&] { bench::drawAll(*window); };
   frame();
   draw();
-  const auto full = bench::inTurns(60, draw, [&] { copy.draw(); });
-  bench::print("frame.full", full.first / full.second, "ratio");
+  bench::print("frame.full", bench::ratio(60, draw, [&] { copy.draw(); }), "ratio");
 
   auto* list = stage.root().inChildren<RecyclingList>();
   auto scrolled = [&](int rows) {
@@ -40,11 +39,11 @@ void drawing() {
     list->RefillCells();
     std::vector<double> all;
     for (int i = 0; i < 60; ++i) {
-      const double start = bench::now();
+      const double start = bench::ownSeconds();
       list->setOffset({0, static_cast<float>(i * 37)});
       frame();
       draw();
-      all.push_back(bench::now() - start);
+      all.push_back(bench::ownSeconds() - start);
     }
     return bench::median(all);
   };

@@ -73,10 +73,10 @@ int main() {
       for (int i = 0; i < 200; ++i) work();
     };
   };
-  const auto [ours, theirs] =
-      bench::inTurns(101, often([&] { length += ArabicTextFixer::Fix(kPage, false, false).size(); }),
-                     often([&] { length += shapeWithIcu(lines, bidi); }));
+  const double speed =
+      bench::ratio(101, often([&] { length += shapeWithIcu(lines, bidi); }),
+                   often([&] { length += ArabicTextFixer::Fix(kPage, false, false).size(); }));
   ubidi_close(bidi);
   if (length == 0) fail("shaping");
-  bench::print("text.shape", theirs / ours, "ratio");
+  bench::print("text.shape", speed, "ratio");
 }

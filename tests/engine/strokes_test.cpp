@@ -152,5 +152,38 @@ TEST(Strokes, LeaveOutOnlyWhatNobodySees) {
   }
 }
 
+// Empty, plain, shining through and many-coloured in any order, at every edge and alpha.
+TEST(Sprite, LooksLikeThePictureThatItWasMadeOf) {
+  std::mt19937 random(2);
+  const auto any = [&](int low, int high) { return std::uniform_int_distribution(low, high)(random); };
+  for (int round = 0; round < 200; ++round) {
+    Bitmap picture(any(1, 150), any(1, 12));
+    for (int y = 0; y < picture.height(); ++y) {
+      if (y && any(0, 1)) {
+        std::copy_n(picture.row(y - 1), picture.width(), picture.row(y));
+        continue;
+      }
+      for (int x = 0; x < picture.width();) {
+        const bool even = any(0, 1);
+        uint32_t pixel = 0;
+        for (int end = std::min(picture.width(), x + any(1, 40)), first = x; x < end; ++x) {
+          if (x == first || !even) pixel = times(any(0, 0xffffff) | 0xff000000, any(0, 3) * 256 / 3);
+          picture.row(y)[x] = pixel;
+        }
+      }
+    }
+    Bitmap canvas(120, 20), expected(120, 20);
+    for (Bitmap* target : {&canvas, &expected}) fill(*target, target->area(), 0xff336699, target->area());
+    const PixelRect clip{any(-5, 60), any(-5, 10), any(1, 100), any(1, 20)};
+    const float alpha = static_cast<float>(any(0, 2)) / 2;
+    const int x = any(-60, 100), y = any(-6, 15);
+    Sprite(picture).draw(canvas, x, y, alpha, clip);
+    draw(expected, {picture, picture.area(), alpha}, x, y, clip);
+    for (int line = 0; line < canvas.height(); ++line)
+      ASSERT_TRUE(std::equal(canvas.row(line), canvas.row(line) + canvas.width(), expected.row(line)))
+          << round << " " << line;
+  }
+}
+
 }  // namespace
 }  // namespace velmora

@@ -55,7 +55,6 @@ void fill(Bitmap& target, const PixelRect& area, uint32_t pixel, const PixelRect
 struct Stamp {
   const Bitmap& source;
   PixelRect part;  // of the source
-  bool opaque;     // no pixel of it needs to be mixed
   float alpha;     // for all of it
 };
 // With the source's top left corner, not the part's, at that pixel.

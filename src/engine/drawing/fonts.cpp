@@ -246,7 +246,7 @@ Fonts::Drawn Fonts::draw(const std::vector<Line>& lines, float pixelSize, bool b
       }
   }
   for (const auto& [pixels, x, y] : pictures)
-    velmora::draw(*bitmap, {pixels, pixels.area(), false, 1}, x - area.x, y - area.y, bitmap->area());
+    velmora::draw(*bitmap, {pixels, pixels.area(), 1}, x - area.x, y - area.y, bitmap->area());
   return {bitmap, area.x, area.y};
 }
 

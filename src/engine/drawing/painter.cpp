@@ -19,6 +19,7 @@ constexpr float kExact = 0.001f;
 // What can be drawn again by copying it: a picture or text at one size and in one colour.
 struct Key {
   bool text;
+  bool sprite;  // nothing scales, turns or cuts it
   uint64_t id;  // of the texture or text
   int width, height;
   uint32_t color;
@@ -28,17 +29,22 @@ struct Key {
 
 struct HashKey {
   size_t operator()(const Key& key) const {
-    size_t hash = key.text;
+    size_t hash = 2 * key.text + key.sprite;
     for (const size_t part : {size_t{key.id}, size_t(key.width), size_t(key.height), size_t{key.color}})
       hash = (hash ^ part) * 0x9E3779B97F4A7C15u;
     return hash;
   }
 };
 
+// Either a sprite or pixels, or none when there is nothing to see.
 struct Prepared {
-  std::shared_ptr<const Bitmap> pixels;  // none when there is nothing to see
+  std::shared_ptr<const Bitmap> pixels;
+  int left = 0, top = 0;  // of these, from its rectangle's corner
+  std::shared_ptr<const Sprite> sprite = {};
   PixelRect solid = {};
-  int left = 0, top = 0;  // of these pixels, from its rectangle's corner
+
+  PixelRect area() const { return sprite ? sprite->area() : pixels ? pixels->area() : PixelRect{}; }
+  size_t bytes() const { return sprite ? sprite->bytes() : pixels ? pixels->bytes() : 0; }
 };
 
 int rounded(float value) { return static_cast<int>(std::lround(value)); }
@@ -52,7 +58,7 @@ Prepared withoutMargins(Bitmap picture) {
   auto part = std::make_shared<Bitmap>(seen.width, seen.height);
   for (int y = 0; y < seen.height; ++y)
     std::copy_n(picture.row(seen.y + y) + seen.x, seen.width, part->row(y));
-  return {std::move(part), {}, seen.x, seen.y};
+  return {std::move(part), seen.x, seen.y};
 }
 
 // The smallest upright rectangle around what the transform makes of this one. Edges are rounded, not sizes,
@@ -84,14 +90,18 @@ struct Painter::Parts {
   }
 
   const Prepared& keep(const Key& key, Prepared made) {
-    if (made.pixels) made.solid = solidPart(*made.pixels);
-    return prepared.put(key, made, sizeof(Key) + (made.pixels ? made.pixels->bytes() : 0));
+    if (made.pixels && key.sprite) {
+      made.solid = solidPart(*made.pixels);
+      made.sprite = std::make_shared<Sprite>(*made.pixels);
+      made.pixels = nullptr;
+    }
+    return prepared.put(key, made, sizeof(Key) + made.bytes());
   }
   PixelRect sized(const Rect& rect) const {
     return {0, 0, std::max(1, rounded(rect.width * scale)), std::max(1, rounded(rect.height * scale))};
   }
   const Prepared& picture(const Texture& texture, const PixelRect& whole, const Color& tint,
-                          const Borders& borders);
+                          const Borders& borders, bool cut);
   const Prepared& text(const TextLayout& text, const Color& color);
 
   void fill(const PixelRect& area, const Color& color) {
@@ -103,8 +113,9 @@ struct Painter::Parts {
 };
 
 const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect& whole, const Color& tint,
-                                        const Borders& borders) {
-  const Key key{false, texture.id(), whole.width, whole.height, pixelOf(tint.withAlpha(1)), borders};
+                                        const Borders& borders, bool cut) {
+  const Key key{false,  exact() && !cut, texture.id(), whole.width, whole.height, pixelOf(tint.withAlpha(1)),
+                borders};
   if (const Prepared* found = prepared.find(key)) return *found;
   const std::shared_ptr<const Bitmap> source = texture.pixels();
   const bool asItIs = key.color == 0xffffffff && whole == source->area();
@@ -114,17 +125,17 @@ const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect&
 }
 
 const Prepared& Painter::Parts::text(const TextLayout& text, const Color& color) {
-  const Key key{true, text.id(), 0, 0, pixelOf(color.withAlpha(1)), {}};
+  const Key key{true, exact(), text.id(), 0, 0, pixelOf(color.withAlpha(1)), {}};
   if (const Prepared* found = prepared.find(key)) return *found;
   std::vector<Fonts::Line> lines;
   for (const TextLayout::Line& line : text.lines()) lines.push_back({line.shown, line.position * scale});
   Fonts::Drawn drawn = Fonts::draw(lines, text.size() * scale, text.bold(), color);
-  return keep(key, {std::move(drawn.pixels), {}, drawn.left, drawn.top});
+  return keep(key, {std::move(drawn.pixels), drawn.left, drawn.top});
 }
 
 void Painter::Parts::draw(const Prepared& made, const PixelRect& part, Vec2 corner, float alpha,
                           const Fill& sector, Vec2 centre) {
-  Stroke stroke{{}, 0, made.pixels, part, made.solid, alpha * alphas.back(), exact()};
+  Stroke stroke{{}, 0, made.sprite, made.pixels, part, made.solid, alpha * alphas.back(), exact()};
   stroke.sector = sector;
   stroke.centre = centre;
   if (stroke.upright) {
@@ -204,11 +215,11 @@ void Painter::picture(const TextureRef& texture, const Rect& rect, const Color& 
   const float share = Channel(fill.share);
   if (!texture || share == 0 || tint.a == 0 || !visible(rect)) return;
   const PixelRect whole = parts_->sized(rect);
-  Prepared made = parts_->picture(*texture, whole, tint, borders);
-  if (!made.pixels) return;
+  const bool cut = fill.kind == Fill::Kind::Radial && share < 1;
+  const Prepared made = parts_->picture(*texture, whole, tint, borders, cut);
   PixelRect part = whole;
   Fill sector;
-  if (fill.kind == Fill::Kind::Radial && share < 1) {
+  if (cut) {
     sector = fill;
   } else {
     const bool across = fill.from == Fill::Side::Left || fill.from == Fill::Side::Right;
@@ -220,7 +231,7 @@ void Painter::picture(const TextureRef& texture, const Rect& rect, const Color& 
   }
   part.x -= made.left;
   part.y -= made.top;
-  part = part.intersect(made.pixels->area());
+  part = part.intersect(made.area());
   const Vec2 centre{whole.width / 2.0f - made.left, whole.height / 2.0f - made.top};
   if (!part.empty()) parts_->draw(made, part, {rect.x, rect.y}, tint.a, sector, centre);
 }
@@ -228,7 +239,7 @@ void Painter::picture(const TextureRef& texture, const Rect& rect, const Color& 
 void Painter::text(const TextLayout& text, Vec2 topLeft, const Color& color) {
   if (text.lines().empty() || color.a * parts_->alphas.back() == 0) return;
   const Prepared made = parts_->text(text, color);
-  if (made.pixels) parts_->draw(made, made.pixels->area(), topLeft, color.a);
+  if (!made.area().empty()) parts_->draw(made, made.area(), topLeft, color.a);
 }
 
 }  // namespace velmora

@@ -54,10 +54,11 @@ void cut(std::vector<PixelRect>& areas, const PixelRect& taken) {
 void Stroke::draw(Bitmap& canvas, const PixelRect& clip) const {
   const PixelRect seen = clip.intersect(reach);
   if (seen.empty()) return;
+  if (sprite) return sprite->draw(canvas, x, y, alpha, seen);
   if (!pixels) return fill(canvas, reach, color, seen);
   std::shared_ptr<const Bitmap> shown = pixels;
   if (sector.share < 1) shown = std::make_shared<Bitmap>(velmora::sector(*pixels, centre, sector));
-  const Stamp stamp{*shown, part, hides().intersect(seen) == seen, alpha};
+  const Stamp stamp{*shown, part, alpha};
   if (upright)
     velmora::draw(canvas, stamp, x, y, seen);
   else
@@ -65,7 +66,7 @@ void Stroke::draw(Bitmap& canvas, const PixelRect& clip) const {
 }
 
 PixelRect Stroke::hides() const {
-  if (!pixels) return color >> 24 == 0xff ? reach : PixelRect{};
+  if (!pixels && !sprite) return color >> 24 == 0xff ? reach : PixelRect{};
   if (!upright || alpha < 1 || sector.share < 1) return {};
   return PixelRect{x + solid.x, y + solid.y, solid.width, solid.height}.intersect(reach);
 }
