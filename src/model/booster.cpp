@@ -6,7 +6,7 @@
 namespace velmora {
 
 void Booster::UpdateStatus(int64_t expireAt) {
-  IsActive = expireAt != 0 && expireAt - Utils::UtcNowSeconds() >= 1;
+  IsActive = expireAt != 0 && Utils::SecondsUntil(expireAt) >= 1;
   BoosterExpireAt = IsActive ? expireAt : 0;
   if (!IsActive) ID = 0;
   NavbarEvents::OnUpdateView();

@@ -104,7 +104,7 @@ void LocalPlayer::GetShopFlags() {
     me.avatarSales = data["avatar_sales"].toBool(me.avatarSales);
     me.avatarSalesStartTime = data["avatar_sales_start_time"].toInt64(me.avatarSalesStartTime);
     const Json& offerEnds = data["last_special_offer_expires_time"];
-    if (!offerEnds.empty()) me.specialOfferActive = Utils::UtcNowSeconds() < offerEnds.toInt64(0);
+    if (!offerEnds.empty()) me.specialOfferActive = Utils::SecondsUntil(offerEnds.toInt64(0)) > 0;
   };
   Network::Post(AppConstants::paymentBaseUrl + ServerPaths::paymentsConfigs, {}, RequestNames::shopFlags,
                 {shared_from_this(), read}, {});

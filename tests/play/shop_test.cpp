@@ -240,9 +240,11 @@ TEST_P(ShopWindow, SellsBoostersForCoinsOncePerTap) {
   EXPECT_TRUE(me().booster.IsActive);
   openShop();
   player.scrollTo(Localization::GetText("IN_USE"));
-  Clock::advance(3600);
+  pass(3600);
   player.settle();
   EXPECT_FALSE(player.sees("IN_USE"));
+  restart();
+  openShop();
 
   server.loseReply("/v2/payments/init");
   buy();

@@ -66,7 +66,7 @@ void FreeCoinMainPage::ShowReferral() {
 // ---- The video
 
 Routine FreeCoinMainPage::AdCooldownCountdown() {
-  const auto remaining = [] { return me().nextFreeCoinAdAt - Utils::UtcNowSeconds(); };
+  const auto remaining = [] { return Utils::SecondsUntil(me().nextFreeCoinAdAt); };
   const bool waits = remaining() > 0;
   if (waits) Preferences::remove(unpaidVideo());  // the server makes nobody wait before it has paid
   adBtnDisabledOverlay->setActive(waits);
@@ -79,7 +79,7 @@ Routine FreeCoinMainPage::AdCooldownCountdown() {
 }
 
 void FreeCoinMainPage::AdButtonOnClick() {
-  if (Utils::UtcNowSeconds() < me().nextFreeCoinAdAt)
+  if (Utils::SecondsUntil(me().nextFreeCoinAdAt) > 0)
     tell("Attention", GetText("Cant_Watch_Ad_Immediately"));
   else if (Preferences::has(unpaidVideo()))
     AskForReward();

@@ -268,7 +268,7 @@ void RecordController::TryAgain() {
 // ---- Without hearts
 
 void RecordController::ShowHeartRequiredPopup() {
-  const int64_t last = std::min(LocalPlayer::GetInstance().heartsRegeneratedAt, Utils::UtcNowSeconds());
+  const int64_t last = std::min(LocalPlayer::GetInstance().heartsRegeneratedAt, Utils::Now());
   const auto left = static_cast<double>(Utils::SecondsUntil(last + ServerFlags::heartReviveDuration));
   const auto minutes = std::to_string(std::lrint(left / 60));
   const Action ok(this, &RecordController::OnHeartPopupOk);

@@ -183,7 +183,7 @@ void ShopController::OnAvatarTabClicked() {
 // Tells of a sale that the player hasn't looked at yet.
 void ShopController::UpdateAvatarSaleTag(bool seen) {
   constexpr auto kLastSeen = "lastAvatarTabSeen";
-  const int64_t now = Utils::UtcNowSeconds(), begin = me().avatarSalesStartTime;
+  const int64_t now = Utils::Now(), begin = me().avatarSalesStartTime;
   if (seen) Preferences::setInt(kLastSeen, static_cast<int>(now));
   avatarSaleTag->setActive(me().avatarSales && begin <= now && Preferences::getInt(kLastSeen) < begin);
 }

@@ -4,7 +4,7 @@
 
 #include "config/server_paths.h"
 #include "core/cipher/payload_cipher.h"
-#include "core/clock.h"
+#include "core/utils.h"
 #include "model/games/current_game_holder.h"
 #include "model/games/game_analytics.h"
 #include "model/games/hint_cost.h"
@@ -122,7 +122,7 @@ void RoundModel::Submit(Callback<const Json&> onSuccess, Callback<const Json&> o
   };
   request(ServerPaths::questionSubmit, {{"submittedAnswers", "[" + answers.dump(2) + "]"}}, "submitAnswer",
           done, onFailure, read);
-  if (game) game->updatedAt = Clock::unixSeconds();
+  if (game) game->updatedAt = Utils::Now();
 }
 
 }  // namespace velmora

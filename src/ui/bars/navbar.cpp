@@ -47,7 +47,7 @@ void Navbar::disabled() {
 // A booster ends by itself, whether its guide is open or not.
 void Navbar::update() {
   Booster& booster = player().booster;
-  if (booster.IsActive && booster.BoosterExpireAt - Utils::UtcNowSeconds() < 1)
+  if (booster.IsActive && Utils::SecondsUntil(booster.BoosterExpireAt) < 1)
     booster.UpdateStatus(booster.BoosterExpireAt);
 }
 
@@ -169,7 +169,7 @@ void Navbar::StopBoosterCoroutine() {
 
 Routine Navbar::BoosterCountdownRoutine() {
   while (player().booster.IsActive) {
-    const int64_t left = player().booster.BoosterExpireAt - Utils::UtcNowSeconds();
+    const int64_t left = Utils::SecondsUntil(player().booster.BoosterExpireAt);
     boosterGuideTimer->setText(Utils::FormatRemainingTime(left, 3));
     co_await seconds(1);
   }
