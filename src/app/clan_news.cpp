@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "app/main_scene.h"
+#include "config/request_names.h"
+#include "config/server_paths.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
 #include "features/clan/clan_main.h"
@@ -10,6 +12,7 @@
 #include "model/clan/clan_model.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
+#include "model/request.h"
 #include "net/message_pipe.h"
 #include "ui/scene_navigator.h"
 
@@ -55,8 +58,17 @@ void ClanNews::update() {
 void ClanNews::OnEvent(PushEventType event, const Json& data) {
   if (event == PushEventType::CLAN_KICK && !me().HasClan()) return OnRemoved();
   if (event == PushEventType::CLAN_EDITED) return mainScene->ShowClan();
-  if (!me().HasClan() || Stage::get().find<ClanMainController>() || isOwn(data)) return;
-  ++ClanBadges::ClanMessageCount;
+  if (!me().HasClan() || isOwn(data)) return;
+  if (!Stage::get().find<ClanMainController>()) return void(++ClanBadges::ClanMessageCount);
+  stop(seeing_);
+  seeing_ = start(tellOfSeeing());
+}
+
+// The server counts from the last load of the clan.
+Routine ClanNews::tellOfSeeing() {
+  co_await seconds(1);
+  if (me().HasClan())
+    request(ServerPaths::clanLoad, {{"clan_id", me().clan->id}}, RequestNames::fetchClan, {}, {});
 }
 
 // The inbox says by whom, as soon as the main screen has loaded the player. The event comes on two ways.

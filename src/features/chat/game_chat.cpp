@@ -34,12 +34,16 @@ PvpGame& game() { return *CurrentGameHolder::Game; }
 const Opponent& opponent() { return game().opponent; }
 bool isBlocked() { return std::ranges::count(me().blocking, opponent().id) > 0; }
 
-// Removes the same message from the list, if it is there.
-bool take(std::vector<GameChatMessage>& messages, const GameChatMessage& wanted) {
-  const auto found = std::ranges::find_if(messages, [&](const GameChatMessage& message) {
+auto isSame(const GameChatMessage& wanted) {
+  return [&wanted](const GameChatMessage& message) {
     return message.senderId == wanted.senderId && message.text == wanted.text &&
            std::abs(message.time - wanted.time) <= kClockTolerance;
-  });
+  };
+}
+
+// Removes the same message from the list, if it is there.
+bool take(std::vector<GameChatMessage>& messages, const GameChatMessage& wanted) {
+  const auto found = std::ranges::find_if(messages, isSame(wanted));
   if (found == messages.end()) return false;
   messages.erase(found);
   return true;
@@ -90,6 +94,18 @@ void GameChat::OnNewMessage(const Json& event) {
   if (!isLoaded_) return meanwhile_.push_back(message);
   view->Add(message, opponent());
   view->ScrollToEnd();
+  stop(reading_);
+  reading_ = start(tellOfReading(message, 3));
+}
+
+// The server takes for read what it has handed out, and may hear of a message later than this device.
+Routine GameChat::tellOfReading(GameChatMessage latest, int tries) {
+  co_await seconds(1);
+  auto again = [latest, tries](GameChat& chat, const Conversation& known) {
+    if (tries > 1 && !std::ranges::any_of(known, isSame(latest)))
+      chat.reading_ = chat.start(chat.tellOfReading(latest, tries - 1));
+  };
+  PlayerChatService::FetchMessages(latest.senderId, {this, again}, {});
 }
 
 // ---- The way in

@@ -44,6 +44,7 @@ class GameChat : public Component {
 
   Routine listenSoon();
   void OnNewMessage(const Json& event);
+  Routine tellOfReading(GameChatMessage latest, int tries);
 
   void openPage();
   void OpenChat();
@@ -65,6 +66,7 @@ class GameChat : public Component {
   Conversation heard_;      // by events, since the page was opened
   Conversation meanwhile_;  // of these, while the conversation was on its way
   Conversation unheard_;    // of the conversation
+  Routine reading_;
 };
 
 }  // namespace velmora
