@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "config/market_links.h"
+#include "config/request_names.h"
 #include "config/server_flags.h"
 #include "config/server_paths.h"
 #include "core/localization.h"
@@ -66,7 +67,8 @@ void ReferralPage::SubmitCode() {
   const Waiting wait(*this);
   request(ServerPaths::playerInvitationAccept,
           {{"invitation_code", code}, {"request_id", requestId("invitation " + percentEncoded(code))}},
-          "send_invite_code", wait.then([before = me().coin->amount](ReferralPage& page, const Json& reply) {
+          RequestNames::sendInviteCode,
+          wait.then([before = me().coin->amount](ReferralPage& page, const Json& reply) {
             page.SubmitSuccsessCallback(reply, before);
           }),
           wait.then(&ReferralPage::SubmitFailureCallback), takeReward);
