@@ -46,7 +46,6 @@ void show(const IAPVerificationResult& result, const Action& then) {
 }  // namespace
 
 void ShopController::Setup(bool openAvatarTab) {
-  AnalyticsManager::LogMilestone("VisitShopScene");
   openAvatarTab_ = openAvatarTab;
   tabButton->SetOnTabClick({this, [](ShopController& shop) { SceneNavigator::ChangeBars(shop, ShopBars); }});
   avatarTab->SetOnTabClick({this, &ShopController::OnAvatarTabClicked});
@@ -64,6 +63,7 @@ void ShopController::refresh() {
 
 // Nothing can be tapped meanwhile: an earlier purchase may be arriving.
 void ShopController::load() {
+  AnalyticsManager::LogMilestone("VisitShopScene");
   const auto model = std::make_shared<ShopModel>();
   model->SetupShopPackages({this, [model](ShopController& shop) {
                               Loading::SetActive(false);
