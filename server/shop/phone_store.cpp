@@ -8,9 +8,7 @@ namespace velmora::server {
 
 namespace {
 
-constexpr Phrase kNotForSale{"لم يعد هذا المنتج متوفرا.",
-                             "این بسته دیگر فروخته نمی‌شود.",
-                             "This item is no longer for sale."};
+constexpr Phrase kNotForSale{"4", "4", "4"};  // the stores' number for it: games say it in words
 
 std::string account(const Call& call) { return call.text("UDID"); }
 

@@ -22,9 +22,11 @@ bool isGenuine(const Purchase& purchase) {
   return !readSigned(purchase.token, Settings::text("storeKey")).empty();
 }
 
-PhoneStore::Answer unreachable(const Failed& failed) {
+// A refusal is one of the stores' numbers.
+PhoneStore::Answer refused(const Failed& failed) {
   return [failed = failed.pinned()](const Json& reply) {
-    failed(reply["status"].empty() ? Fault::NoAnswer : Fault::NotForSale);
+    constexpr int kUnknown = static_cast<int>(Fault::Unknown);
+    failed(reply["status"].empty() ? Fault::NoAnswer : static_cast<Fault>(reply["message"].toInt(kUnknown)));
   };
 }
 
@@ -49,7 +51,7 @@ class PaymentSheet : public SystemWindow {
     paying_ = true;
     payButton->setInteractable(false);
     PhoneStore::ask("pay", {{"product", id_}}, {this, &PaymentSheet::take},
-                    unreachable({this, &PaymentSheet::end}));
+                    refused({this, &PaymentSheet::end}));
   }
   void Close() override {
     if (!paying_) end(Fault::Cancelled);
@@ -92,7 +94,7 @@ void PhoneStore::products(Callback<const std::vector<Product>&> found, Failed fa
       all.push_back({one["id"].toText(), one["title"].toText(), one["price"].toText()});
     found(all);
   };
-  ask("products", {}, answered, unreachable(failed));
+  ask("products", {}, answered, refused(failed));
 }
 
 void PhoneStore::buy(const Product& product, Callback<const Purchase&> paid, Failed failed) {
@@ -106,12 +108,12 @@ void PhoneStore::openPurchases(Callback<const std::vector<Purchase>&> found, Fai
       if (isGenuine(purchaseIn(one))) all.push_back(purchaseIn(one));
     found(all);
   };
-  ask("purchases", {}, answered, unreachable(failed));
+  ask("purchases", {}, answered, refused(failed));
 }
 
 void PhoneStore::confirm(const std::string& token, Action done, Failed failed) {
   ask(
-      "confirm", {{"token", token}}, [done = done.pinned()] { done(); }, unreachable(failed));
+      "confirm", {{"token", token}}, [done = done.pinned()] { done(); }, refused(failed));
 }
 
 }  // namespace velmora

@@ -28,6 +28,9 @@ enum class Fault {
   Cancelled = 1,
   NotAvailable = 3,
   NotForSale = 4,
+  UnknownGame = 5,  // or this version of it
+  Declined = 6,
+  BoughtBefore = 7,
 };
 using Failed = Callback<Fault>;
 

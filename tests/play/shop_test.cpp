@@ -136,6 +136,33 @@ TEST_P(Shop, EveryOutcomeOfAPaymentLeavesThePlayerWithWhatIsPaid) {
   EXPECT_TRUE(player.sees("PaymentSheet"));
 }
 
+// In numbers of its own, which the player reads in words.
+TEST_P(Shop, SaysWhatTheStoreHasAgainstAPurchase) {
+  struct Case {
+    const char *request, *number, *worldwide, *local;
+  };
+  constexpr Case kCases[] = {
+      {"products", "3", "Init_Error_PurchasingUnavailable", "Billing_Unavailable"},
+      {"products", "5", "Init_Error_AppNotKnown", "Developer_Error"},
+      {"products", "?", "Init_Error_Unknown", "Unknown"},
+      {"pay", "4", "Purchase_Error_ProductUnavailable", "Item_Unavailable"},
+      {"pay", "6", "Purchase_Error_PaymentDeclined", "Result_Error"},
+      {"pay", "7", "Purchase_Error_DuplicateTransaction", "Item_Already_Owned"},
+      {"pay", "?", "Purchase_Error_Unknown", "Unknown"},
+  };
+  for (const auto& [request, number, worldwide, local] : kCases) {
+    server.refuse(std::string("/phone_store/") + request, number);
+    if (!player.sees("Coin_Packets")) openShop();
+    choose();
+    if (player.sees("PaymentSheet")) press("Pay");
+    const std::string reason = GetParam() == StoreMarket::GooglePlay
+                                   ? std::string("Prandel_") + worldwide
+                                   : std::string("NativeIAP_Error_") + local;
+    EXPECT_TRUE(player.sees(reason)) << reason;
+    press("OK");
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Markets, Shop, testing::Values(StoreMarket::GooglePlay, StoreMarket::Bazaar),
                          [](const auto& market) {
                            return market.param == StoreMarket::Bazaar ? "Local" : "Worldwide";

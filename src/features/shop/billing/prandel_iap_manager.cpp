@@ -16,7 +16,18 @@ IAPPurchaseResult resultOf(const Purchase& purchase) {
   return {.receipt = purchase.receipt(), .productId = purchase.product};
 }
 
-const char* reasonFor(Fault fault) {
+const char* whyClosed(Fault fault) {
+  switch (fault) {
+    case Fault::NotAvailable:
+      return "Prandel_Init_Error_PurchasingUnavailable";
+    case Fault::UnknownGame:
+      return "Prandel_Init_Error_AppNotKnown";
+    default:
+      return "Prandel_Init_Error_Unknown";
+  }
+}
+
+const char* whyNotSold(Fault fault) {
   switch (fault) {
     case Fault::Cancelled:
       return "Prandel_Purchase_Error_UserCancelled";
@@ -26,6 +37,10 @@ const char* reasonFor(Fault fault) {
       return "Prandel_Purchase_Error_ProductUnavailable";
     case Fault::FalseSignature:
       return "Prandel_Purchase_Error_SignatureInvalid";
+    case Fault::Declined:
+      return "Prandel_Purchase_Error_PaymentDeclined";
+    case Fault::BoughtBefore:
+      return "Prandel_Purchase_Error_DuplicateTransaction";
     default:
       return "Prandel_Purchase_Error_Unknown";
   }
@@ -38,16 +53,17 @@ void PrandelIAPManager::Init(const std::vector<std::string>& productIds) {
     std::erase_if(products, [&](const Product& one) { return !std::ranges::count(productIds, one.id); });
     self.OnInitialized(products);
   };
-  PhoneStore::products({this, wanted}, {this, [](PrandelIAPManager& self) {
-                                          self.Initialized(
-                                              false, Localization::GetText("Prandel_Init_Error_Unknown"));
-                                        }});
+  PhoneStore::products({this, wanted}, {this, &PrandelIAPManager::OnInitializeFailed});
 }
 
 void PrandelIAPManager::OnInitialized(const std::vector<Product>& products) {
   products_ = products;
   const bool any = !products.empty();
   Initialized(any, any ? "" : Localization::GetText("Prandel_Init_Error_NoProductsAvailable"));
+}
+
+void PrandelIAPManager::OnInitializeFailed(Fault fault) {
+  Initialized(false, Localization::GetText(whyClosed(fault)));
 }
 
 void PrandelIAPManager::FindOpenPurchase(Callback<const std::optional<IAPPurchaseResult>&> found) {
@@ -78,7 +94,7 @@ void PrandelIAPManager::ProcessPurchase(const Purchase& purchase) {
   PurchaseFinished(resultOf(purchase));
 }
 
-void PrandelIAPManager::OnPurchaseFailed(Fault fault) { fail(Localization::GetText(reasonFor(fault))); }
+void PrandelIAPManager::OnPurchaseFailed(Fault fault) { fail(Localization::GetText(whyNotSold(fault))); }
 
 // Nobody waits for the store to hear of it. If it doesn't, it is told again when the shop opens next.
 void PrandelIAPManager::Consume(const Json& reply) {

@@ -16,6 +16,7 @@ class PrandelIAPManager : public BillingBridge {
 
  private:
   void OnInitialized(const std::vector<PhoneStore::Product>& products);
+  void OnInitializeFailed(PhoneStore::Fault fault);
   void ProcessPurchase(const PhoneStore::Purchase& purchase);
   void OnPurchaseFailed(PhoneStore::Fault fault);
 

@@ -42,7 +42,7 @@ void StoreManager::InitStore(const std::vector<ShopPackageRow>& offered, Action 
   auto* store = bridge();
   if (!store) return SettleOpenPurchases();
   // Each time: the store may have got ready for a manager that went when the game began anew.
-  store->Initialized = {this, &StoreManager::SettleOpenPurchases};
+  store->Initialized = {this, &StoreManager::OnStoreInitialized};
   store->PurchaseFinished = {this, &StoreManager::OnPurchaseFinished};
   store->ConsumeFinished = {this, &StoreManager::OnConsumeFinished};
   store->ConsumeFailed = {this, &StoreManager::fail};
@@ -51,6 +51,11 @@ void StoreManager::InitStore(const std::vector<ShopPackageRow>& offered, Action 
   for (const auto& package : offered_)
     if (!package.uid.empty()) products.push_back(package.uid);
   store->Init(products);
+}
+
+void StoreManager::OnStoreInitialized(bool, const std::string& message) {
+  whyClosed_ = message;
+  SettleOpenPurchases();
 }
 
 void StoreManager::SettleOpenPurchases() {
@@ -96,7 +101,10 @@ void StoreManager::OnPaymentInitialized(const Json& data) {
   paymentId_ = data["payment_id"].toText("");
   LogPurchaseEvent("SuccessInitPayment");
   if (auto* store = bridge()) {
-    const Action buy{this, [store](StoreManager& self) { store->Buy(self.currentPackage_.uid); }};
+    const Action buy{this, [store](StoreManager& self) {
+                       if (!store->IsInitialized()) return self.fail(self.whyClosed_);
+                       store->Buy(self.currentPackage_.uid);
+                     }};
     return store->IsInitialized() ? buy() : InitStore(offered_, buy);  // the shop opened without a connection
   }
   const std::string page = data["pay_url"].toText("");

@@ -31,6 +31,7 @@ class StoreManager : public Component {
  private:
   static BillingBridge* bridge();  // none where a web page takes the money
 
+  void OnStoreInitialized(bool success, const std::string& message);
   void SettleOpenPurchases();
   void OnOpenPurchaseFound(const std::optional<IAPPurchaseResult>& found);
 
@@ -52,6 +53,7 @@ class StoreManager : public Component {
   Succeeded onPurchaseSucceeded_;
   Failed onPurchaseFailed_;
   Action onStoreInitialized_;
+  std::string whyClosed_;  // the store, when it couldn't get ready
 };
 
 }  // namespace velmora
