@@ -90,7 +90,7 @@ Json login(Call& call) {
     auto* player = call.world.findPlayer("phone", phone);
     if (!player) throw Refusal(phrases::kWrongCode);
     guess(call, guesser(call, *player), Refusal(phrases::kWrongCode),
-          [&] { return call.world.codes.redeem("login " + phone, password); });
+          [&] { return call.world.codes.redeem("login " + phone, password, call.text("UDID")); });
     return signIn(call, *player);
   }
   auto name = trimmed(call.text("username"));
@@ -241,7 +241,8 @@ Json confirmPhone(Call& call) {
   const auto request = "phone " + phone + " " + call.text("otp");
   if (auto before = ledTo(call, request); !before.isNull()) return before.set("new_coin", me.coins);
   guess(call, "own " + phone, Refusal(phrases::kWrongCode, 400), [&] {
-    return call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp"));
+    return call.world.codes.redeem("own " + std::to_string(me.id) + " " + phone, call.text("otp"),
+                                   call.text("UDID"));
   });
   checkFree(call, "phone", phone, phrases::kPhoneTaken);
   const bool first = me.phone.empty();

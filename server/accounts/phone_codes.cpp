@@ -37,15 +37,17 @@ std::string PhoneCodes::issue(const std::string& purpose) {
   constexpr int64_t kLife = 300, kLeast = 120;
   const int64_t now = Clock::unixSeconds();
   auto& code = codes_[purpose];
-  if (code.until < now + kLeast) code = {randomText(4, "0123456789"), now + kLife};
+  if (code.until < now + kLeast || code.usedBy) code = {randomText(4, "0123456789"), now + kLife};
   return code.text;
 }
 
-bool PhoneCodes::redeem(const std::string& purpose, const std::string& text) {
+bool PhoneCodes::redeem(const std::string& purpose, const std::string& text, const std::string& device) {
   auto found = codes_.find(purpose);
-  if (found == codes_.end() || found->second.until <= Clock::unixSeconds() || !same(found->second.text, text))
-    return false;
-  codes_.erase(found);
+  if (found == codes_.end()) return false;
+  auto& code = found->second;
+  if (code.until <= Clock::unixSeconds() || !same(code.text, text)) return false;
+  if (code.usedBy && (device.empty() || code.usedBy != device)) return false;
+  code.usedBy = device;
   return true;
 }
 

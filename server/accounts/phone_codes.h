@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 
 namespace velmora::server {
@@ -10,18 +11,19 @@ std::string plainDigits(const std::string& typed);
 // can't be one.
 std::string plainPhone(const std::string& typed);
 
-// Codes of four digits that prove who holds a phone. Each is good once, for five minutes. How often somebody
-// may guess is for Guesses to say.
+// Codes of four digits that prove who holds a phone, for five minutes. Each is good for one device, which may
+// come with it again, since the reply can get lost. How often somebody may guess is for Guesses to say.
 class PhoneCodes {
  public:
   // Asked again soon, the same one: who asks for codes to another's phone doesn't spoil those of its owner.
   std::string issue(const std::string& purpose);
-  bool redeem(const std::string& purpose, const std::string& code);
+  bool redeem(const std::string& purpose, const std::string& code, const std::string& device);
 
  private:
   struct Code {
     std::string text;
     int64_t until = 0;
+    std::optional<std::string> usedBy = {};
   };
   std::map<std::string, Code> codes_;
 };

@@ -283,6 +283,9 @@ TEST_F(Start, ACodeOpensTheAccountOfAPhone) {
     press("OK");
   }
   player.type("Code Field", right);
+  server.loseReply("/player/login");
+  press("Submit Button");
+  press("OK");
   player.tap("Submit Button");
   seeMainScreen();
   EXPECT_EQ(me().id, owner.id);

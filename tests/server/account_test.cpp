@@ -99,11 +99,12 @@ TEST_F(Account, APhoneSignsInWithACode) {
   PlayerClient other(server.settings());
   other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
   auto code = lastWord();
-  auto form = [](const std::string& code) {
-    return PlayerClient::Form{{"phone_number", "0501234567"}, {"password", code}};
+  auto form = [](const std::string& code, const std::string& device = "") {
+    return PlayerClient::Form{{"phone_number", "0501234567"}, {"password", code}, {"UDID", device}};
   };
-  EXPECT_EQ(other.data("/player/login", form(code))["player"]["id"].toInt64(), player.id);
-  EXPECT_FALSE(other.refusal("/player/login", form(code)).empty()) << "a code is good once";
+  EXPECT_EQ(other.data("/player/login", form(code, "hers"))["player"]["id"].toInt64(), player.id);
+  for (const std::string device : {"", "another"})
+    EXPECT_FALSE(other.refusal("/player/login", form(code, device)).empty()) << "a code is good for one";
 
   other.data("/auth/generate_otp", {{"phone_number", "0501234567"}});
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(other.refusal("/player/login", form("guess")).empty());
