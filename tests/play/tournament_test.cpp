@@ -171,6 +171,7 @@ TEST_F(Tournament, IsOverForWhoeverNeverPlays) {
   press("Confirm");
   press("Yes");
   EXPECT_TRUE(player.sees("question_reported"));
+  EXPECT_FALSE(player.sees("Error"));
 }
 
 TEST_F(Tournament, IsFollowedFromTheListAndOnItsPage) {

@@ -46,7 +46,7 @@ void report(const RoundQuestion& question, const std::string& tournamentQuestion
   const Waiting wait;
   auto reported = [=](const Json&, int reason) {
     log("ReportQuestion", question, tournamentQuestion, "ReportScene", reason);
-    tell("Error", Localization::GetText("question_reported"));
+    tell("Report", Localization::GetText("question_reported"));
   };
   question.ReportQuestion(position, tournamentQuestion, wait.then(reported), wait.failed());
 }
