@@ -3,15 +3,7 @@
 #include "engine/describe.h"
 
 namespace velmora {
-namespace {
 
-class OutlastsAbsence : public Component {
- public:
-  void enabled() override { ++appLink.outlastingScreens; }
-  void disabled() override { --appLink.outlastingScreens; }
-};
+static const Registered<OutlastsAbsence> type("OutlastsAbsence");
 
-const Registered<OutlastsAbsence> type("OutlastsAbsence");
-
-}  // namespace
 }  // namespace velmora

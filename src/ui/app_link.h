@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/action.h"
+#include "engine/component.h"
 
 namespace velmora {
 
@@ -19,9 +20,15 @@ struct AppLink {
   bool isBackDefaultMasked = false;
 
   // A long absence starts the game anew, unless one of the screens in sight must not be interrupted: those
-  // that have an <OutlastsAbsence/>.
+  // that have an OutlastsAbsence.
   int outlastingScreens = 0;
 };
 inline AppLink appLink;
+
+class OutlastsAbsence : public Component {
+ public:
+  void enabled() override { ++appLink.outlastingScreens; }
+  void disabled() override { --appLink.outlastingScreens; }
+};
 
 }  // namespace velmora

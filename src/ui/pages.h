@@ -36,7 +36,7 @@ inline constexpr std::string_view enumNames<Page>[] = {
 // One line in a page's source file adds it to the game: its template, whose topmost node has the page's
 // component, and what is done each time that it has been opened.
 //
-//   static const Pages::Registered<ShopPage> page(Page::Shop, "shop", [](auto& shop) { shop.Setup(0); });
+//   static const Pages::Registered<ShopPage> page(Page::Shop, "shop", [](auto& shop) { shop.Setup(false); });
 namespace Pages {
 
 struct Entry {

@@ -32,8 +32,7 @@ TEST_P(LateAnswer, DoesNoHarm) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Ways, LateAnswer,
-                         testing::Values(Way{"Shop"}, Way{"Shop", "200 عملة", "Pay"},
-                                         Way{"Shop", "Second Tab"}, Way{"Profile"},
+                         testing::Values(Way{"Shop"}, Way{"Shop", "Second Tab"}, Way{"Profile"},
                                          Way{"Lucky Wheel", "Spin"}, Way{"Statistics", "Weekly Ranking"},
                                          Way{"Statistics", "Clan Ranking"}, Way{"Record", "Record Ranking"},
                                          Way{"Record", "Categories"}, Way{"Record", "Start Record"},

@@ -63,7 +63,7 @@ TEST_P(Shop, APlayerWithoutCoinsForOneMoreGameBuysSomeAndPlays) {
 
 TEST_P(Shop, SellsAgainWhenTheGameHasBegunAnewDuringAPurchase) {
   openShop();
-  server.answerAfter(0.05);
+  server.answerAfter(0.3);
   player.tap("200 عملة");
   player.step(0.1);
   leaveFor(95);
@@ -92,6 +92,8 @@ TEST_P(Shop, EveryOutcomeOfAPaymentLeavesThePlayerWithWhatIsPaid) {
   EXPECT_TRUE(player.sees("Prandel_Purchase_Error_UserCancelled"));
   press("OK");
   choose();
+  leaveFor(600);  // for the card
+  EXPECT_TRUE(player.sees("PaymentSheet"));
   leave();  // the back key cancels, too
   press("OK");
   EXPECT_EQ(coins(), before);

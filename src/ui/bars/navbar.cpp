@@ -144,7 +144,7 @@ void Navbar::OnClick() {
 void Navbar::OpenShop() {
   if (auto* shop =
           SceneNavigator::OpenJumpedState(shopController, {.jumpKey = "MainScene", .bars = ShopBars}))
-    shop->Setup(0);
+    shop->Setup(false);
 }
 
 void Navbar::LogShopVisit() {

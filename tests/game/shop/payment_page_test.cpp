@@ -3,6 +3,7 @@
 #include "features/shop/payment/direct_payment_page.h"
 #include "support/display.h"
 #include "support/model_client.h"
+#include "ui/app_link.h"
 
 namespace velmora {
 namespace {
@@ -24,6 +25,7 @@ TEST(PaymentPage, IsServedInsideTheGameAndEndsWithWhatThePlayerHas) {
       opened["data"]["pay_url"].toText() + "&gateway=ZarinPal",
       [&paid](const Json& result) { paid = result; }, [](const std::string& why) { ADD_FAILURE() << why; });
   ASSERT_TRUE(Stage::get().find("WebViewToolbar"));
+  EXPECT_GT(appLink.outlastingScreens, 0) << "the bank's code may be in another app";
   for (int i = 0; i < 3000 && paid.isNull(); ++i) {
     loop.tick(0.01);
     NativeWebView::Instance()->run(  // once the page says what it costs

@@ -41,6 +41,7 @@ void DirectPaymentPage::OpenPaymentUrl(const std::string& url, Callback<const Js
   webView = WebView::Open(url, {.OnBackCallback = [] { appLink.loadPlayer(); },
                                 .OnLoadedCallback = loaded,
                                 .isWebviewBackActive = false});
+  if (webView) webView->node().add<OutlastsAbsence>();  // the bank sends a code, or asks in an app of its own
 }
 
 }  // namespace velmora
