@@ -1,6 +1,7 @@
 #include "engine/drawing/compose.h"
 
 #include <array>
+#include <bit>
 #include <cmath>
 #include <cstring>
 #include <numbers>
@@ -9,10 +10,15 @@
 namespace velmora {
 namespace {
 
-using Parts = std::array<float, 4>;  // of a pixel
+// The four parts of a pixel, for which the processor counts at once.
+using Parts = float __attribute__((vector_size(16)));
+using Bytes = uint8_t __attribute__((vector_size(4)));
 
-void add(Parts& sum, uint32_t pixel, float weight) {
-  for (int i = 0; i < 4; ++i) sum[i] += static_cast<float>(pixel >> (8 * i) & 0xff) * weight;
+Parts partsOf(uint32_t pixel) { return __builtin_convertvector(std::bit_cast<Bytes>(pixel), Parts); }
+
+uint32_t pixelOf(Parts parts) {
+  const Parts most = {255, 255, 255, 255};
+  return std::bit_cast<uint32_t>(__builtin_convertvector(parts < most ? parts : most, Bytes));
 }
 
 // Which pixels of a line make up one pixel of the scaled line, and how much each counts.
@@ -78,14 +84,14 @@ void scale(const Bitmap& source, const PixelRect& from, Bitmap& target, const Pi
       const int row = down[y].first + static_cast<int>(i);
       const uint32_t* pixels = source.row(from.y + row) + from.x;
       for (int x = filled[row].first; x < filled[row].second; ++x)
-        add(line[x], pixels[x], down[y].weights[i]);
+        line[x] += partsOf(pixels[x]) * down[y].weights[i];
     }
     uint32_t* out = target.row(to.y + y) + to.x;
     for (int x = 0; x < to.width; ++x) {
       Parts sum{0.5f, 0.5f, 0.5f, 0.5f};  // rounds
       for (size_t i = 0; i < across[x].weights.size(); ++i)
-        for (int c = 0; c < 4; ++c) sum[c] += line[across[x].first + i][c] * across[x].weights[i];
-      for (int c = 0; c < 4; ++c) out[x] |= static_cast<uint32_t>(std::min(sum[c], 255.0f)) << (8 * c);
+        sum += line[across[x].first + i] * across[x].weights[i];
+      out[x] = pixelOf(sum);
     }
   }
 }
