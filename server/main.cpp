@@ -39,7 +39,7 @@ Commands of --test:
                       opponent_delay MILLISECONDS     before each of their moves; -1 as people take them
                       opponent_correct 0..3           right answers to every three questions; -1 as it comes
                       opponents_refuse true|false     they turn invitations down
-                      sales true|false                whether avatar parts go on sale by the calendar
+                      sales true|false                whether the shop has sales by the calendar
                       news true|false                 whether there are cards, special events and passes by the calendar
                       wheel_prize 0..7                place at which the lucky wheel stops; -1 as it comes
                       new_update, force_update        true|false

@@ -114,7 +114,7 @@ Json sale(Call& call) {
 // For the signs on the shop's tab.
 Json saleFlags(Call& call) {
   int64_t offersEnd = 0;
-  for (const Package& one : packages()) offersEnd = std::max(offersEnd, one.endsAt);
+  for (const Package& one : packages(call.world)) offersEnd = std::max(offersEnd, one.endsAt);
   return Json::object({{"avatar_sales", avatarsOnSale(call.world)},
                        {"avatar_sales_start_time", now() / kDay * kDay},
                        {"last_special_offer_expires_time", offersEnd}});

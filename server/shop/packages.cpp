@@ -8,6 +8,7 @@
 #include "core/json.h"
 #include "server/client_config.h"
 #include "server/rewards.h"
+#include "server/world.h"
 
 namespace velmora::server {
 
@@ -20,9 +21,24 @@ Json catalogue(const std::string& name, const char* list) {
   return (*json)[list];
 }
 
+const Words kCoins{"عملة", "سکه", "coins"};
+
 Words amount(int number, const Words& unit) {
   const std::string digits = std::to_string(number) + " ";
   return {digits + unit.ar, digits + unit.fa, digits + unit.en};
+}
+
+void reduce(Package& one, int percent) {
+  one.discount = percent;
+  one.payable = one.price * (100 - percent) / 100;
+}
+
+// Who buys many coins gets a tenth more.
+void addBonus(Package& one) {
+  if (one.goods.coins < 6000) return;
+  one.regular = amount(one.goods.coins, kCoins);
+  one.bonus = one.goods.coins / 10;
+  one.goods.coins += one.bonus;
 }
 
 std::vector<Package> forMoney() {
@@ -34,10 +50,10 @@ std::vector<Package> forMoney() {
                 .product = entry["UID"].toText(),
                 .picture = entry["image_url"].toText(),
                 .price = entry["price"].toDouble(),
-                .discount = entry["sale_percentage"].toInt(0),
                 .goods = {.coins = entry["coin"].toInt(0), .hearts = entry["heart"].toInt(0)}};
-    one.payable = one.price * (100 - one.discount) / 100;
-    one.title = one.goods.coins ? amount(one.goods.coins, {"عملة", "سکه", "coins"})
+    reduce(one, entry["sale_percentage"].toInt(0));
+    addBonus(one);
+    one.title = one.goods.coins ? amount(one.goods.coins, kCoins)
                                 : amount(one.goods.hearts, {"قلب", "قلب", "hearts"});
     all.push_back(std::move(one));
   }
@@ -64,9 +80,19 @@ std::vector<Package> boosters() {
   return all;
 }
 
+constexpr int64_t kDay = 86400;
+
+// On the day after a sale of avatar parts something costs a quarter less.
+void beginSale(std::vector<Package>& all) {
+  constexpr const char* kCheaper[] = {"coins_500", "hearts_40", "coins_1200", "hearts_100"};
+  const int64_t today = now() / kDay;
+  if (today % 3 != 1) return;
+  for (Package& one : all)
+    if (one.id == kCheaper[today / 3 % 4]) reduce(one, 25);
+}
+
 // Each day has its offer, one day for money and the next for coins. Somebody may still pay for yesterday's.
 std::vector<Package> offers() {
-  constexpr int64_t kDay = 86400;
   const int64_t today = now() / kDay;
   const Package forMoney{.type = "special_offers",
                          .product = "special_offer",
@@ -116,7 +142,7 @@ void give(Player& player, const Goods& goods) {
   player.boosterUntil = longer(player.boosterUntil, goods.boosterSeconds);
 }
 
-std::vector<Package> packages() {
+std::vector<Package> packages(const World& world) {
   static const auto lasting = [] {
     auto all = forMoney();
     std::ranges::move(boosters(), std::back_inserter(all));
@@ -124,6 +150,7 @@ std::vector<Package> packages() {
   }();
   auto all = offers();
   all.insert(all.end(), lasting.begin(), lasting.end());
+  if (world.switches.sales) beginSale(all);
   return all;
 }
 

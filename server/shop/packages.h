@@ -7,6 +7,8 @@
 
 namespace velmora::server {
 
+class World;
+
 struct Goods {
   int coins = 0, hearts = 0;
   int64_t unlimitedSeconds = 0;       // of games without limit
@@ -25,6 +27,8 @@ struct Package {
   std::string picture;
   double price = 0, payable = 0;  // before and after a discount, in coins or money
   int discount = 0;               // per cent
+  int bonus = 0;                  // so many of its coins come on top of `regular`
+  Words regular;
 
   Goods goods;
   int stock = -1;       // how often one player may buy it; -1: without limit
@@ -34,7 +38,7 @@ struct Package {
 };
 
 // In the order in which they are shown, and also those that have ended: somebody may have paid for one.
-std::vector<Package> packages();
+std::vector<Package> packages(const World& world);
 
 std::string priceText(const Package& package, Edition edition);  // of what costs money
 

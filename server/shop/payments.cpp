@@ -38,12 +38,20 @@ int bought(Call& call, const Package& one) {
 
 bool hasEnded(const Package& one) { return one.endsAt != -1 && one.endsAt <= now(); }
 
+Json itemsOf(const Package& one) {
+  if (!one.bonus) return Json::array();
+  return Json::array({Json::object({{"coin", Json::object({{"final_value", one.goods.coins},
+                                                           {"discount_type", "NUMERICAL"},
+                                                           {"discount", one.bonus}})}})});
+}
+
 Json view(Call& call, const Package& one) {
   return Json::object({{"id", one.id},
                        {"sequence_id", one.goods.booster},
                        {"package_identifier", one.forMoney() ? Json(one.product) : Json()},
                        {"package_type", one.type},
-                       {"title", one.title.in(call.edition)},
+                       {"title", (one.bonus ? one.regular : one.title).in(call.edition)},
+                       {"items", itemsOf(one)},
                        {"image_url", one.picture},
                        {"price", one.price},
                        {"payable_price", one.payable},
@@ -58,7 +66,7 @@ Json view(Call& call, const Package& one) {
 Json shelves(Call& call) {
   Json all = Json::array();
   std::string type;
-  for (const Package& one : packages()) {
+  for (const Package& one : packages(call.world)) {
     if (hasEnded(one)) continue;
     if (std::exchange(type, one.type) != one.type)
       all.add(Json::object({{type, Json::object({{"title", shelfTitle(type).in(call.edition)},
@@ -105,7 +113,7 @@ Json openPayment(Call& call) {
   const std::string payment = randomText(24, "abcdefghijklmnopqrstuvwxyz0123456789");
   const auto paid = [&] { return totals(call.me(), kEnjoy, call.edition).set("payment_id", payment); };
   if (!ledTo(call, tap(call)).isNull()) return paid();  // also when it was the last one in stock
-  const auto all = packages();
+  const auto all = packages(call.world);
   const Package* one = findPackage(all, call.text("package_id"));
   if (!one || hasEnded(*one) || (one->stock != -1 && bought(call, *one) >= one->stock))
     throw Refusal(kOfferOver);
@@ -127,7 +135,7 @@ Json verify(Call& call) {
   std::string receipt = call.text("receipt");
   if (call.id("payment_gateway") != kGooglePlay) receipt = Base64::decode(receipt).value_or("");
   const std::string sold = call.world.storeKey.read(receipt);  // "purchase.product"
-  const auto all = packages();
+  const auto all = packages(call.world);
   const Package* one = findProduct(all, std::string_view(sold).substr(sold.find('.') + 1));
   if (sold.empty() || !one) throw Refusal(kNoReceipt);
   return bring(call.world, call.me(), *one, sold, call.edition);
@@ -144,7 +152,7 @@ struct WebPayment {
 WebPayment webPayment(Call& call) {
   const std::string id = call.text("payment");
   const Json row = call.world.row("SELECT player, package FROM payments WHERE id = ?", {id});
-  const auto all = packages();
+  const auto all = packages(call.world);
   const Package* one = findPackage(all, row["package"].toText(""));
   if (!one) throw Refusal(kOfferOver);
   return {id, call.world.player(row["player"].toInt64()), *one};

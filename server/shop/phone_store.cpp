@@ -14,7 +14,7 @@ std::string account(const Call& call) { return call.text("UDID"); }
 
 Json products(Call& call) {
   Json list = Json::array();
-  for (const Package& one : packages())
+  for (const Package& one : packages(call.world))
     if (one.forMoney())
       list.add(Json::object({{"id", one.product},
                              {"title", one.title.in(call.edition)},
@@ -31,7 +31,7 @@ Json openPurchases(Call& call) {
 // Who has paid for it and not got it yet doesn't pay again.
 Json sell(Call& call) {
   const std::string product = call.text("product");
-  const auto all = packages();
+  const auto all = packages(call.world);
   if (!findProduct(all, product)) throw Refusal(kNotForSale);
   constexpr const char* kOpen =
       "SELECT product, token FROM store_purchases WHERE account = ? AND product = ? AND open";

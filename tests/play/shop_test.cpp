@@ -232,6 +232,18 @@ TEST_F(Customer, EveryWayLeadsToTheShopAndBack) {
   }
 }
 
+TEST_F(Customer, PaysWhatAPackageOnSaleSaysItCosts) {
+  constexpr int64_t kRound = 12 * 86400, kMorning = 86400 + 3600;  // of its second day
+  pass(static_cast<double>(kRound + kMorning - Clock::unixSeconds() % kRound));
+  server.sales(true);
+  restart();
+  openShop();
+  picture("shop/sale");
+  EXPECT_TRUE(player.sees("25٪ " + Localization::GetText("Discount")));
+  press("500 عملة");
+  EXPECT_TRUE(player.sees("6 درهم") && player.sees("PaymentSheet"));
+}
+
 TEST_P(ShopWindow, SellsBoostersForCoinsOncePerTap) {
   server.setPlayer(me().id, "level", 12);  // from which on there are hearts
   restart();

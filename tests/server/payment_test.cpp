@@ -49,6 +49,36 @@ TEST_F(Payments, AReceiptPaysWhoeverSendsItFirst) {
   EXPECT_EQ(coins(player), before + 1200);
 }
 
+TEST_F(Payments, SalesAndExtraCoinsAreWhatTheyPromise) {
+  const auto inShop = [&](const std::string& id) {
+    const Json shelves = post("/v2/payments/get_store", {}, signUp("phone"))["data"]["result"];
+    for (const Json& shelf : shelves.items())
+      for (const auto& [type, group] : shelf.members())
+        for (const Json& one : group["packages"].items())
+          if (one["id"].toText() == id) return one;
+    return Json();
+  };
+  const auto atStore = [&](const std::string& product, const char* what) {
+    const Json products = post("/phone_store/products")["data"]["products"];
+    for (const Json& one : products.items())
+      if (one["id"].toText() == product) return one[what].toText();
+    return std::string();
+  };
+  EXPECT_EQ(inShop("coins_500")["payable_price"].toInt(), 6);
+  EXPECT_EQ(atStore("coins_500", "price"), "6 AED");
+  Clock::advance(86400);
+  EXPECT_EQ(inShop("coins_500")["payable_price"].toInt(), 8);
+  EXPECT_EQ(atStore("coins_500", "price"), "8 AED");
+
+  const std::string later = signUp("phone");
+  const int before = coins(later);
+  const Json many = inShop("coins_6000");
+  EXPECT_EQ(many["title"].toText(), "6000 coins");
+  EXPECT_EQ(many["items"][0]["coin"]["final_value"].toInt(), 6600);
+  EXPECT_EQ(atStore("coins_6000", "title"), "6600 coins");
+  EXPECT_EQ(verify(pay("coins_6000"), later)["data"]["coins"].toInt(), before + 6600);
+}
+
 TEST_F(Payments, APurchaseStaysOpenUntilTheGameConfirmsIt) {
   const auto receipt = pay("coins_500");
   EXPECT_EQ(pay("coins_500"), receipt) << "nobody pays twice for what hasn't arrived";

@@ -45,7 +45,7 @@ class LocalServer {
   void opponentGivesUp(int64_t game, int64_t player) {
     tell("opponent_gives_up", {{"id", game}, {"player", player}});
   }
-  void sales(bool on) { tell("set", {{"sales", on}}); }  // of avatar parts, one day in three
+  void sales(bool on) { tell("set", {{"sales", on}}); }  // in the shop, by the calendar
   void news(bool on) { tell("set", {{"news", on}}); }    // cards, special events and passes
   // The server's clock goes on by itself, and all that fell due meanwhile is done. Access tokens last an
   // hour.

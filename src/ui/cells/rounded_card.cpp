@@ -81,7 +81,7 @@ void RoundedCardScript::ShowDiscount() {
   _saleTag->setActive(package_.percentage > 0);
   _cardBackground->setColor(ThemeColors::GetOrange(2));
   if (package_.discountType == "NUMERICAL") {
-    _saleAmountText->setText(amount + "+ " + unit(package_));
+    _saleAmountText->setText("+" + amount + " " + unit(package_));
     return ShowMore();
   }
   if (package_.discountType == "CASH")

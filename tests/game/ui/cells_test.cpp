@@ -171,7 +171,7 @@ TEST_F(ShopCards, ShowWhatOneGetsAndPays) {
       "hearts", 20,
       R"(, "items": [{"coin": {}, "heart": {"discount_type": "NUMERICAL", "discount": 2, "final_value": 12}}])"));
   EXPECT_EQ(more._newAmount->text(), "12 " + text("Heart"));
-  EXPECT_EQ(more._saleAmountText->text(), "2+ " + text("Heart"));
+  EXPECT_EQ(more._saleAmountText->text(), "+2 " + text("Heart"));
   EXPECT_TRUE(more._priceBkg->active());
   EXPECT_FALSE(more._amount->node().active());
 
