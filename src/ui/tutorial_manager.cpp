@@ -81,6 +81,7 @@ void TutorialManager::SelectTutorial(const Candidates& candidates, bool isAccept
     const std::string& before = (*step)->dependentToId;
     if (!before.starts_with('-') && !PassedTut(before)) return;
     currTutorial_ = *step;
+    if (!node().shown()) return;  // whoever leads back to the page offers it again
     if (std::ranges::count(waiting_, id) ||
         std::ranges::any_of(shown_, [&](auto& s) { return s.step == *step; }))
       return;

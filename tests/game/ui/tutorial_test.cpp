@@ -138,6 +138,14 @@ TEST_F(Tutorials, AStepWaitsForItsTarget) {
   EXPECT_TRUE(explains("0"));
 }
 
+TEST_F(Tutorials, AStepOfAHiddenPageIsOfferedAgainWhenThatComes) {
+  page.setActive(false);
+  offer({"0"});
+  page.setActive(true);
+  offer({"0"});
+  EXPECT_TRUE(explains("0"));
+}
+
 TEST_F(Tutorials, AStepThatComesWithItsPageIsSeenWhereThePageRests) {
   struct Greeter : Component {
     void enabled() override { node().need<TutorialManager>().SelectTutorial({{"0", {}}}); }
