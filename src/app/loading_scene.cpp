@@ -33,7 +33,6 @@ namespace {
 const Registered<LoadingScene> type("LoadingScene");
 
 constexpr auto kFirstTimeOpening = "FIRST_TIME_OPENING";
-constexpr auto kIsLocalDataInitialized = "isLocalDataInitialized";  // 1 until it is
 constexpr auto kInternationalPackage = "co.dorvik.Velmoras";
 
 constexpr std::array kTips = {"Booster_Guide",
@@ -81,7 +80,7 @@ void LoadingScene::started() {
   configure();
   prepareFirstRun();
   if (hasOtherEdition()) return tell("Error", Localization::GetText("Another_App_Error"));
-  if (Preferences::getInt(kIsLocalDataInitialized, 1) == 1) AssetUpdateManager::Instance().Initialize();
+  if (AssetUpdateManager::MustInitialize()) AssetUpdateManager::Instance().Initialize();
   start(RunLoading());
 }
 

@@ -4,6 +4,7 @@
 #include "config/local_data_loader.h"
 #include "config/server_paths.h"
 #include "core/file_helper.h"
+#include "core/localization.h"
 #include "engine/preferences.h"
 #include "engine/stage.h"
 #include "engine/wall.h"
@@ -14,6 +15,8 @@ namespace velmora {
 namespace {
 
 constexpr auto kVersion = "assetUpdateVersion";
+constexpr auto kIsDue = "isLocalDataInitialized";  // 1 until it is
+constexpr auto kLanguage = "localDataLanguage";
 
 template <class Entry>
 std::vector<Entry> readEntries(const Json& list) {
@@ -56,9 +59,15 @@ AssetUpdateManager& AssetUpdateManager::Instance() {
   return *instance;
 }
 
+bool AssetUpdateManager::MustInitialize() {
+  return Preferences::getInt(kIsDue, 1) == 1 ||
+         Preferences::getText(kLanguage) != Localization::GetLanguageCode();
+}
+
 void AssetUpdateManager::Initialize() {
   LocalDataLoader::LoadAll();
-  Preferences::setInt("isLocalDataInitialized", 0);
+  Preferences::setInt(kIsDue, 0);
+  Preferences::setText(kLanguage, Localization::GetLanguageCode());
 }
 
 int AssetUpdateManager::GetAssetUpdateVersion() { return static_cast<int>(Preferences::getInt(kVersion)); }

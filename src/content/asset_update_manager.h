@@ -14,7 +14,9 @@ class AssetUpdateManager : public PictureLoader {
  public:
   static AssetUpdateManager& Instance();  // made at its first use; survives scenes, not a reload
 
-  void Initialize();                   // at the first start, before anything else is asked here
+  // At the first start, and when the player has chosen another language since: the catalogues have texts.
+  static bool MustInitialize();
+  void Initialize();                   // before anything else is asked here
   static int GetAssetUpdateVersion();  // of the stored catalogues
   static void SetAssetUpdateVersion(int version);
 

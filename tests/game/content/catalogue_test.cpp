@@ -10,7 +10,7 @@ using StoredCatalogues = ContentTest;
 TEST_F(StoredCatalogues, AreSeededAtTheFirstStartOnly) {
   manager().Initialize();
   EXPECT_EQ(AssetUpdateManager::GetAssetUpdateVersion(), 188);
-  EXPECT_EQ(Preferences::getInt("isLocalDataInitialized", 1), 0);
+  EXPECT_FALSE(manager().MustInitialize());
   EXPECT_FALSE(manager().GetRewardData().empty());
   EXPECT_FALSE(manager().GetBoosterData().empty());
   EXPECT_FALSE(manager().GetReasonData().empty());
@@ -23,6 +23,18 @@ TEST_F(StoredCatalogues, AreSeededAtTheFirstStartOnly) {
   reload();
   EXPECT_EQ(manager().GetReasonData().back().id, 77);
   EXPECT_EQ(AssetUpdateManager::GetAssetUpdateVersion(), 300);
+}
+
+TEST_F(StoredCatalogues, SpeakTheLanguageThatThePlayerHasChosenSince) {
+  manager().Initialize();
+  const std::string title = manager().GetReasonData()[0].title;
+  Localization::currentLanguage = Language::Eng;
+  ASSERT_TRUE(manager().MustInitialize());
+  manager().Initialize();
+  EXPECT_EQ(manager().GetReasonData()[0].title, "Wrong answer");
+  EXPECT_NE(title, "Wrong answer");
+  EXPECT_FALSE(manager().MustInitialize());
+  Localization::currentLanguage = Language::Ar;
 }
 
 TEST_F(StoredCatalogues, ComeBackWhenTheAvatarsAreDamaged) {
