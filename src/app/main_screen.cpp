@@ -17,6 +17,7 @@
 #include "features/settings/deep_link_manager.h"
 #include "features/shop/giftcode/voucher_page.h"
 #include "model/local_player.h"
+#include "model/shop_analytics.h"
 #include "net/message_pipe.h"
 #include "ui/app_link.h"
 #include "ui/bars/navbar.h"
@@ -146,7 +147,7 @@ void MainScreenState::OpenRecordState_OnClick() {
 
 void MainScreenState::OpenShopState_OnClick() {
   if (UiAnimations::IsStateTransitioning() || tabBar->GetCurrentType() == MainTab::Shop) return;
-  LogVisitShop();
+  ShopAnalytics::LogVisit("VisitShopScene", "MainSceneTab");
   openTab(Page::Shop, kShop, ShopBars);
 }
 
@@ -217,15 +218,6 @@ void MainScreenState::openSearch(bool watchedAd) {
 }
 
 // ---- Reports
-
-void MainScreenState::LogVisitShop() {
-  const LocalPlayer& player = LocalPlayer::GetInstance();
-  AnalyticsManager::LogParamedEvent("VisitShopScene", {{"PlayerId", player.id},
-                                                       {"PlayerLvl", player.level},
-                                                       {"PlayerCurrentCoin", player.coin->amount},
-                                                       {"ClickFrom", "MainSceneTab"},
-                                                       {"CoinStock", player.coin->amount}});
-}
 
 void MainScreenState::LogLuckySpinClick() {
   const LocalPlayer& player = LocalPlayer::GetInstance();

@@ -66,7 +66,6 @@ class MainScreenState : public Component {
   void OpenOpponentSearchWithAd();
   void openSearch(bool watchedAd);
   void RandomGameSuccess(const Json& reply);
-  void LogVisitShop();
   void LogLuckySpinClick();
 };
 

@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "features/shop/payment/store_manager.h"
 #include "model/local_player.h"
+#include "model/shop_analytics.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/cells/rounded_card.h"
 #include "ui/hierarchy_utils.h"
@@ -28,10 +29,6 @@ const Pages::Registered<ShopController> page(Page::Shop, "shop", [](auto& shop) 
 using Localization::GetText;
 
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
-
-Form playerForm() {
-  return {{"PlayerId", me().id}, {"PlayerLvl", me().level}, {"PlayerCurrentCoin", me().coin->amount}};
-}
 
 // `then` doesn't wait when another popup keeps the message away.
 void show(const IAPVerificationResult& result, const Action& then) {
@@ -127,7 +124,7 @@ void ShopController::PurchaseByCoin(const ShopPackageRow& package) {
 }
 
 void ShopController::PurchaseByMoney(const ShopPackageRow& package, RoundedCardScript* card) {
-  AnalyticsManager::LogParamedEvent("PackageClick", playerForm()
+  AnalyticsManager::LogParamedEvent("PackageClick", ShopAnalytics::Customer()
                                                         .add("Price", AmountText(package.discountedPrice))
                                                         .add("PackageType", package.type)
                                                         .add("PackageID", package.id)
@@ -173,10 +170,7 @@ void ShopController::SetupItemAddedAnimation(const ShopPackageRow& package, cons
 
 void ShopController::OnAvatarTabClicked() {
   SceneNavigator::ChangeBars(*this, {.tab = MainTab::Shop});
-  AnalyticsManager::LogParamedEvent("VisitAvatarScene",
-                                    playerForm()
-                                        .add("ClickFrom", openAvatarTab_ ? "ProfileScene" : "ShopScene")
-                                        .add("CoinStock", me().coin->amount));
+  ShopAnalytics::LogVisit("VisitAvatarScene", openAvatarTab_ ? "ProfileScene" : "ShopScene");
   UpdateAvatarSaleTag(true);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/describe.h"
 #include "features/shop/unlimited_games.h"
 #include "model/local_player.h"
+#include "model/shop_analytics.h"
 
 namespace velmora {
 namespace {
@@ -16,11 +17,6 @@ namespace {
 const Registered<UnlimitedGameButtonController> type("UnlimitedGameButtonController");
 
 UnlimitedGameRequest& state() { return LocalPlayer::GetInstance().unlimitedGames; }
-
-Form playerForm() {
-  const LocalPlayer& player = LocalPlayer::GetInstance();
-  return {{"PlayerId", player.id}, {"PlayerLvl", player.level}, {"PlayerCurrentCoin", player.coin->amount}};
-}
 
 }  // namespace
 
@@ -64,7 +60,7 @@ void UnlimitedGameButtonController::OnUnlimitedGameClick() {
   UnlimitedGames::Offer(UnlimitedGames::PriceText(),
                         {this, &UnlimitedGameButtonController::OnPurchaseSuccess},
                         {navbar_.get(), &Navbar::OpenShop});
-  AnalyticsManager::LogParamedEvent("UnlimitedGameClick", playerForm());
+  AnalyticsManager::LogParamedEvent("UnlimitedGameClick", ShopAnalytics::Customer());
 }
 
 void UnlimitedGameButtonController::OnPurchaseSuccess() {
@@ -73,7 +69,7 @@ void UnlimitedGameButtonController::OnPurchaseSuccess() {
 }
 
 void UnlimitedGameButtonController::UnlimitedGamePurchaseAnalyticsEvent() {
-  AnalyticsManager::LogParamedEvent("UnlimitedGamePurchase", playerForm());
+  AnalyticsManager::LogParamedEvent("UnlimitedGamePurchase", ShopAnalytics::Customer());
   AnalyticsManager::LogMilestone("UseUnlimitedGame");
 }
 

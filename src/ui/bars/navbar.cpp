@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "analytics/analytics_manager.h"
 #include "config/server_flags.h"
 #include "core/utils.h"
 #include "engine/controls/input.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "model/local_player.h"
+#include "model/shop_analytics.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
@@ -137,7 +137,7 @@ void Navbar::OnClick() {
   Node* tapped = Input::selected();
   if (tapped && tapped->name == "Xp" && player().booster.IsActive) return SetupBoosterGuide();
   if (!shopController) return;
-  LogShopVisit();
+  ShopAnalytics::LogVisit("VisitShopScene", "MainSceneNav");
   OpenShop();
 }
 
@@ -145,15 +145,6 @@ void Navbar::OpenShop() {
   if (auto* shop =
           SceneNavigator::OpenJumpedState(shopController, {.jumpKey = "MainScene", .bars = ShopBars}))
     shop->Setup(false);
-}
-
-void Navbar::LogShopVisit() {
-  const std::string coins = std::to_string(player().coin->amount);
-  AnalyticsManager::LogParamedEvent("VisitShopScene", {{"PlayerId", std::to_string(player().id)},
-                                                       {"PlayerLvl", std::to_string(player().level)},
-                                                       {"PlayerCurrentCoin", coins},
-                                                       {"ClickFrom", "MainSceneNav"},
-                                                       {"CoinStock", coins}});
 }
 
 void Navbar::SetupBoosterGuide() {

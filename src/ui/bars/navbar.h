@@ -58,7 +58,6 @@ class Navbar : public Component {
   void MoveBoosterGuide(bool toShopFace);
   void QueueIncreaseXpAnimation();
   void PlayXpIncrease();
-  void LogShopVisit();
   Routine HeartTimerRoutine();
   Routine BoosterCountdownRoutine();
 

@@ -6,7 +6,7 @@
 #include "engine/scene_file.h"
 #include "engine/stage.h"
 #include "features/shop/giftcode/voucher_manager.h"
-#include "model/local_player.h"
+#include "model/shop_analytics.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"
@@ -19,13 +19,9 @@ const Registered<VoucherPage> type("VoucherPage");
 
 void LogGiftCodeUsed(const GiftRewards& rewards, const std::string& code) {
   constexpr const char* kNames[] = {"AVATAR", "COIN", "UNLIMITED_GAMES"};
-  const auto& player = LocalPlayer::GetInstance();
   for (const auto& [type, amount] : rewards) {
-    Form parameters{{"PlayerId", player.id},
-                    {"PlayerLvl", player.level},
-                    {"PlayerCurrentCoin", player.coin->amount},
-                    {"GiftCode", code},
-                    {"GiftRewards", kNames[static_cast<int>(type)]}};
+    Form parameters = ShopAnalytics::Customer();
+    parameters.add("GiftCode", code).add("GiftRewards", kNames[static_cast<int>(type)]);
     if (type != GiftRewardType::UNLIMITED_GAMES) parameters.add("GiftAmount", amount);
     AnalyticsManager::LogParamedEvent("GiftCodeUsed", parameters);
   }
