@@ -92,7 +92,7 @@ Routine MainScene::GreetNewGuest() {
 
 Routine MainScene::askForRating() {
   co_await seconds(0.3);
-  if (!UiAnimations::IsStateTransitioning()) rateUsPopup->ShowRateUsPopup();
+  if (isHere() && !UiAnimations::IsStateTransitioning()) rateUsPopup->ShowRateUsPopup();
 }
 
 Routine MainScene::listenSoon() {

@@ -3,6 +3,7 @@
 #include "platform/device.h"
 #include "platform/links.h"
 #include "support/main_fixture.h"
+#include "ui/popup_view.h"
 
 namespace velmora {
 namespace {
@@ -42,6 +43,23 @@ TEST_F(RateUs, AsksEverySixtyDays) {
   EXPECT_FALSE(isAsked(shownAt(now - pause + 60)));
   EXPECT_TRUE(isAsked(shownAt(now - pause)));
   EXPECT_FALSE(isAsked(R"({"shouldShow": false, "lastShow": 0})"));
+}
+
+TEST_F(RateUs, WaitsForAnotherTimeWhileThePlayerReadsSomethingElse) {
+  Preferences::setText("rateUsData", "");
+  Node& screen = open().node();
+  auto comeBack = [&] {
+    screen.setActive(false);
+    screen.setActive(true);
+  };
+  comeBack();
+  tell("Attention", "an invitation");
+  player.step(0.6);
+  EXPECT_FALSE(player.sees("RateUp_YourOpinion"));
+  answer("OK");
+  comeBack();
+  player.step(0.6);
+  EXPECT_TRUE(player.sees("RateUp_YourOpinion"));
 }
 
 TEST_F(RateUs, LeadsTheHappyToTheStoreAndOthersToTheSupport) {
