@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -17,12 +18,14 @@
 namespace velmora {
 namespace {
 
-constexpr int kChannels = 64;
+constexpr int kChannels = 64, kMusic = kChannels;  // after the channels comes the place of music
+constexpr uintmax_t kLargestClip = 100'000;        // bytes of a file that is decoded at once
 
 class Voice;
 
 struct Clip {
   Mix_Chunk* samples = nullptr;
+  Mix_Music* music = nullptr;  // instead, decoded while it is heard
   double seconds = 0;
 };
 
@@ -48,16 +51,21 @@ struct Device {
     Clip& clip = at->second;
     if (isNew) {
       const auto file = Resources::find(Resources::Kind::Sound, name);
-      clip.samples = file.empty() ? nullptr : Mix_LoadWAV(file.c_str());
+      std::error_code none;
+      const bool large = !file.empty() && std::filesystem::file_size(file, none) > kLargestClip;
+      if (large) clip.music = Mix_LoadMUS(file.c_str());
+      if (!large && !file.empty()) clip.samples = Mix_LoadWAV(file.c_str());
       int rate = 0, channels = 0;
       Uint16 format = 0;
-      if (clip.samples && Mix_QuerySpec(&rate, &format, &channels))
+      if (clip.music)
+        clip.seconds = Mix_MusicDuration(clip.music);
+      else if (clip.samples && Mix_QuerySpec(&rate, &format, &channels))
         clip.seconds =
             static_cast<double>(clip.samples->alen) / (rate * channels * (SDL_AUDIO_BITSIZE(format) / 8));
       else
         Log::warning("No sound: " + at->first);
     }
-    return clip.samples ? &clip : nullptr;
+    return clip.samples || clip.music ? &clip : nullptr;
   }
 
   // Seconds in which sounds went on.
@@ -67,7 +75,7 @@ struct Device {
   bool paused = false;
   double pausedAt = 0, pausedFor = 0;
   std::unordered_map<std::string, Clip> clips;
-  std::array<Voice*, kChannels> voices{};  // by channel
+  std::array<Voice*, kMusic + 1> voices{};  // by channel
 };
 
 Device& device() {
@@ -79,56 +87,65 @@ Device& device() {
 class Voice {
  public:
   Voice(const Clip& clip, bool loop, float volume) : clip_(clip), loop_(loop), started_(device().now()) {
-    const auto free = std::ranges::find(device().voices, nullptr);
-    if (!device().audible || free == device().voices.end()) return;
-    *free = this;
-    channel_ = static_cast<int>(free - device().voices.begin());
+    auto& voices = device().voices;
+    const auto free = clip.music ? voices.begin() + kMusic : std::find(voices.begin(), voices.end(), nullptr);
+    if (!device().audible || (!clip.music && free >= voices.begin() + kMusic)) return;
+    *free = this;  // whatever music was heard there is over
+    channel_ = static_cast<int>(free - voices.begin());
     setVolume(volume);
-    Mix_PlayChannel(channel_, clip.samples, loop ? -1 : 0);
+    clip.music ? Mix_PlayMusic(clip.music, loop ? -1 : 1)
+               : Mix_PlayChannel(channel_, clip.samples, loop ? -1 : 0);
     follow();
   }
   ~Voice() {
-    if (channel_ < 0) return;
-    Mix_HaltChannel(channel_);
+    if (!heard()) return;
+    clip_.music ? Mix_HaltMusic() : Mix_HaltChannel(channel_);
     device().voices[channel_] = nullptr;
   }
   Voice(const Voice&) = delete;
   Voice& operator=(const Voice&) = delete;
 
   void setVolume(float volume) {
-    if (channel_ >= 0) Mix_Volume(channel_, static_cast<int>(volume * MIX_MAX_VOLUME));
+    const int level = static_cast<int>(volume * MIX_MAX_VOLUME);
+    if (heard()) clip_.music ? Mix_VolumeMusic(level) : Mix_Volume(channel_, level);
   }
   void pause() {
     if (held_) return;
     held_ = true;
-    heard_ = device().now() - started_;
+    played_ = device().now() - started_;
     follow();
   }
   void resume() {
     held_ = false;
-    started_ = device().now() - heard_;
+    started_ = device().now() - played_;
     follow();
   }
   // Makes the device do what this voice and the whole game are meant to do.
   void follow() {
-    if (channel_ < 0) return;
-    held_ || device().paused ? Mix_Pause(channel_) : Mix_Resume(channel_);
+    if (!heard()) return;
+    const bool rests = held_ || device().paused;
+    if (clip_.music)
+      rests ? Mix_PauseMusic() : Mix_ResumeMusic();
+    else
+      rests ? Mix_Pause(channel_) : Mix_Resume(channel_);
   }
   bool held() const { return held_; }
   bool over() const { return !loop_ && !held_ && device().now() - started_ >= clip_.seconds; }
 
  private:
+  bool heard() const { return channel_ >= 0 && device().voices[channel_] == this; }
+
   const Clip& clip_;
   bool loop_;
   bool held_ = false;
-  double started_, heard_ = 0;
+  double started_, played_ = 0;
   int channel_ = -1;
 };
 
 }  // namespace
 
 struct SoundSource::Parts {
-  std::string clip;  // read when it is played: a minute of music is 10 MB
+  std::string clip;  // read when it is played
   bool loop = false;
   bool enabled = true;
   float volume = 1;

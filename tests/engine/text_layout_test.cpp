@@ -122,6 +122,20 @@ TEST(TextLayout, FitsAndTruncatesInHeight) {
       << "the next size is too large";
 }
 
+TEST(TextLayout, ALineThatIsTooLongEndsWithDots) {
+  TextStyle style{40};
+  style.wrap = false;
+  style.truncate = true;
+  for (const char* name : {"WWWWWWWWWWWWWWWW", "Salma of the long, long name", kQuestion}) {
+    const TextLayout cut(name, style, {300, 60});
+    EXPECT_LE(cut.width(), 300) << name;
+    EXPECT_GT(cut.width(), 240) << name;
+    EXPECT_NE(cut.shown().find("..."), std::string::npos) << name;
+    const TextLayout whole(name, style, TextLayout::preferredSize(name, style));
+    EXPECT_EQ(whole.shown().find("..."), std::string::npos) << name;
+  }
+}
+
 TEST(TextLayout, ATapBesideAWrappedLineStaysInIt) {
   for (const char* text : {"كلمة بعد كلمة بعد كلمة", "word after word after word"}) {
     const TextLayout lines(text, {.size = 40}, {260, 300});

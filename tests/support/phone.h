@@ -10,6 +10,7 @@
 #include "net/mqtt.h"
 #include "net/token_store.h"
 #include "storage/game_db.h"
+#include "ui/app_link.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {
@@ -28,6 +29,7 @@ struct Phone {
     Stage::get().destroyEverything();
     Stage::get().pause(false);
     SceneNavigator::ClearStack();
+    appLink = {};
     LocalPlayer::ResetInstance();
     Network::SetJwtToken("", "");
     player.settle();

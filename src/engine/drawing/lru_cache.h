@@ -21,6 +21,11 @@ class LruCache {
     return &found->second->value;
   }
 
+  // Before something large is made, so that it and what it drives out aren't there at once.
+  void makeRoom(size_t cost) {
+    while (used_ + cost > budget_ && !entries_.empty()) erase(Key(entries_.back().key));
+  }
+
   // The new value itself is never dropped by this call, however much it costs.
   Value& put(const Key& key, Value value, size_t cost) {
     erase(key);

@@ -13,7 +13,7 @@
 namespace velmora {
 namespace {
 
-constexpr size_t kPreparedBytes = 64u << 20;
+constexpr size_t kPreparedBytes = 32u << 20;
 constexpr float kExact = 0.001f;
 
 // What can be drawn again by copying it: a picture or text at one size and in one colour.
@@ -117,6 +117,7 @@ const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect&
   const Key key{false,  exact() && !cut, texture.id(), whole.width, whole.height, pixelOf(tint.withAlpha(1)),
                 borders};
   if (const Prepared* found = prepared.find(key)) return *found;
+  prepared.makeRoom(sizeof(uint32_t) * whole.width * whole.height);
   const std::shared_ptr<const Bitmap> source = texture.pixels();
   const bool asItIs = key.color == 0xffffffff && whole == source->area();
   return keep(key, asItIs

@@ -88,6 +88,21 @@ void fit(TextStyle& style, const std::vector<Glyph>& glyphs, size_t end, Vec2 bo
   style.size = style.minSize;
 }
 
+// The longest beginning of a line that leaves room for three dots, with them.
+std::string shorten(std::string_view text, const std::vector<Glyph>& glyphs, const TextStyle& style,
+                    float width) {
+  const float room = width / style.size - 3 * Fonts::advance('.', style.bold);
+  float used = 0;
+  size_t end = 0;
+  for (const auto& [code, offset] : glyphs) {
+    end = offset;
+    used += Fonts::advance(code, style.bold);
+    if (used > room) break;
+  }
+  while (end > 0 && text[end - 1] == ' ') --end;
+  return std::string(text.substr(0, end)) + "...";
+}
+
 float measure(std::string_view shown, bool bold) {
   float width = 0;
   for (size_t at = 0; at < shown.size();) width += Fonts::advance(Utf8::next(shown, at), bold);
@@ -112,7 +127,14 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box) 
 
   const std::vector<Glyph> glyphs = DisplayText::glyphs(text, style.preserveNumbers);
   if (style.bestFit) fit(style_, glyphs, text.size(), box);
-  std::vector<uint32_t> starts = breakLines(glyphs, text.size(), style.bold, limitOf(style_, box.x)).starts;
+  const Break broken = breakLines(glyphs, text.size(), style.bold, limitOf(style_, box.x));
+  if (style.truncate && !style.wrap && broken.width * style_.size > box.x + kTolerance) {
+    TextStyle cut = style_;
+    cut.truncate = cut.bestFit = false;
+    lines_ = TextLayout(shorten(text, glyphs, style_, box.x), cut, box).lines_;
+    return;
+  }
+  const std::vector<uint32_t>& starts = broken.starts;
   const std::vector<std::string> shown = split(DisplayText::shown(text, starts, style.preserveNumbers));
   for (size_t i = 0; i < std::min(starts.size(), shown.size()); ++i)
     lines_.push_back({starts[i], shown[i], {}, measure(shown[i], style.bold) * style_.size});

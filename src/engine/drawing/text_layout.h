@@ -19,7 +19,7 @@ struct TextStyle {
   Vertical vertical = Vertical::Middle;
   float lineSpacing = 1;
   bool wrap = true;       // otherwise only line feeds end a line
-  bool truncate = false;  // leaves out the lines that don't fit into the height; otherwise they run over it
+  bool truncate = false;  // leaves out what doesn't fit: lower lines or, without wrap, the line's end (...)
   bool bestFit = false;   // takes the largest whole size from minSize to maxSize at which everything fits
   float minSize = 10;
   float maxSize = 40;

@@ -100,6 +100,7 @@ Texture::Texture(std::string file, int width, int height)
 
 BitmapRef Texture::pixels() const {
   if (const BitmapRef* found = decoded().find(id_)) return *found;
+  decoded().makeRoom(sizeof(uint32_t) * width_ * height_);
   BitmapRef pixels = decodePixels(file_);
   if (!pixels) {
     Log::warning("A picture of the game is damaged");
