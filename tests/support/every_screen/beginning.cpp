@@ -1,4 +1,5 @@
 #include "features/clan/clan_cell.h"
+#include "storage/category_table.h"
 #include "support/every_screen/every_screen.h"
 
 namespace velmora {
@@ -71,7 +72,8 @@ void EveryScreen::withoutClan() {
                               {"type", "PRIVATE"},
                               {"min_level", "6"}});
   server.fillClan(clan_, 8);
-  layla_->data("/clan/create_advertise", {{"category_id", "162"}});
+  layla_->data("/clan/create_advertise",
+               {{"category_id", std::to_string(CategoryTable().GetAllData(true)[0].id)}});
 
   open("Clan", "clan_adverts");
   player.tap(Stage::get().root().allInChildren<ClanAdCardController>(false).front()->node());

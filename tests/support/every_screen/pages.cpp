@@ -66,7 +66,7 @@ void EveryScreen::freeCoins() {
   player.see("AdCard");
   look("advert");
   press("Close");
-  look("video_paid");
+  look("advert_skipped");
   press("OK");
   leave();
   server.wheelStopsAt(4);

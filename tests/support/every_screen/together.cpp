@@ -20,18 +20,16 @@ void EveryScreen::friends() {
 
 void EveryScreen::clan() {
   server.joinClan(me().id, clan_, "OWNER");
+  wide_->renew();  // hours have passed
+  wide_->joinClan(clan_);
   home();
-  open("Clan", "clan");
+  open("Clan", "clan_join_request");
+  press("Reject");
   layla_->say(clan_, language_ == "en" ? "Good evening!" : "مساء الخير!");
   press("Write");
   player.type("Write Message", language_ == "en" ? "Hello" : "أهلاً");
   press("Send");
   look("clan_chat");
-  wide_->renew();  // hours have passed
-  wide_->joinClan(clan_);
-  await("Reject");
-  look("clan_join_request");
-  press("Reject");
   glance("Clan Rules", "clan_rules");
   glance("Donate", "clan_donation");
   open("Clan Profile", "clan_profile");
