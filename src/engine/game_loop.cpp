@@ -31,13 +31,18 @@ constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_KP_ENTER, Key::Return}, {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete},
     {SDLK_LEFT, Key::Left},       {SDLK_RIGHT, Key::Right},     {SDLK_UP, Key::Up},
     {SDLK_DOWN, Key::Down},       {SDLK_HOME, Key::Home},       {SDLK_END, Key::End},
-    {SDLK_F2, Key::Shake}};
+    {SDLK_TAB, Key::Next},        {SDLK_F2, Key::Shake}};
+
+// An Arabic or Persian keyboard has a letter of its own there.
+bool isV(const SDL_Keysym& pressed) {
+  return pressed.sym == SDLK_v || (pressed.sym > 0x7f && pressed.scancode == SDL_SCANCODE_V);
+}
 
 void keyDown(const SDL_Keysym& pressed) {
 #ifndef NDEBUG
   if (pressed.sym == SDLK_F3) return pause(!Stage::get().paused());
 #endif
-  if (pressed.sym == SDLK_v && pressed.mod & KMOD_CTRL) return Input::key(Key::Paste);
+  if (isV(pressed) && pressed.mod & KMOD_CTRL) return Input::key(Key::Paste);
   for (const auto& [code, key] : kKeys)
     if (code == pressed.sym) return Input::key(key);
 }

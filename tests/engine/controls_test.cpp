@@ -96,6 +96,23 @@ TEST_F(Controls, TypesAndLeavesAField) {
   EXPECT_FALSE(Input::wentDown(Key::Back));
 }
 
+TEST_F(Controls, GoesOnToTheNextFieldThatCanBeReached) {
+  auto &name = field(root, {0, 200}), &locked = field(root), &password = field(root, {0, -200});
+  locked.interactable = false;
+  name.Activate();
+  player.step();
+  Input::key(Key::Next);
+  Input::type("secret");
+  EXPECT_EQ(name.text(), "");
+  EXPECT_EQ(password.text(), "secret");
+  Input::key(Key::Next);
+  EXPECT_TRUE(name.editing());
+  box(root, "cover", {0, -200}, {500, 200});
+  player.step();
+  Input::key(Key::Next);
+  EXPECT_TRUE(name.editing());
+}
+
 TEST_F(Controls, AFieldForNumbersTakesAnyKeyboardsDigits) {
   auto& code = field(root);
   code.content = InputField::Content::Digits;

@@ -8,6 +8,7 @@
 #include "core/text/utf16.h"
 #include "core/text/utf8.h"
 #include "engine/describe.h"
+#include "engine/stage.h"
 
 namespace velmora {
 
@@ -130,6 +131,20 @@ void InputField::typed(std::string_view text) {
   blink_ = 0;
 }
 
+// The one after it that a finger could reach.
+InputField* InputField::next() const {
+  auto fields = Stage::get().root().allInChildren<InputField>(false);
+  std::ranges::rotate(fields, std::ranges::find(fields, this));
+  const auto reachable = [this](const InputField* field) {
+    const Rect box = field->node().screenRect();
+    const Graphic* hit = Scenery::hit({box.x + box.width / 2, box.y + box.height / 2});
+    return field != this && field->interactable && !field->readOnly && hit &&
+           hit->node().inParents<InputField>() == field;
+  };
+  const auto found = std::ranges::find_if(fields, reachable);
+  return found == fields.end() ? nullptr : *found;
+}
+
 bool InputField::key(Key key) {
   blink_ = 0;
   switch (key) {
@@ -172,6 +187,9 @@ bool InputField::key(Key key) {
     case Key::End:
       at_ = text_.size();
       return show(), true;
+    case Key::Next:
+      if (auto* field = next()) field->Activate();
+      return true;
     case Key::Paste:
       if (char* pasted = SDL_GetClipboardText()) {
         insert(pasted);

@@ -7,8 +7,8 @@
 
 namespace velmora {
 
-// A place to type. Return is the keyboard's "done", Escape cancels; both end the edit, as losing the focus
-// does.
+// A place to type. Return is the keyboard's "done", Escape cancels, Tab goes on to the next field; all end
+// the edit, as losing the focus does.
 class InputField : public Component, public Touchable, public Typed {
  public:
   enum class Content { Any, Digits, Phone, Email, Password };
@@ -43,6 +43,7 @@ class InputField : public Component, public Touchable, public Typed {
   static void describe(Describe& t);
 
  private:
+  InputField* next() const;
   bool allows(char32_t character) const;
   char32_t kept(char32_t character) const;
   void replace(std::string text, size_t cursor);
