@@ -38,6 +38,9 @@ bool isV(const SDL_Keysym& pressed) {
   return pressed.sym == SDLK_v || (pressed.sym > 0x7f && pressed.scancode == SDL_SCANCODE_V);
 }
 
+// Such a keyboard types its letter all the same. With Alt, Ctrl is how some reach more letters.
+bool isShortcut() { return SDL_GetModState() & KMOD_CTRL && !(SDL_GetModState() & KMOD_ALT); }
+
 void keyDown(const SDL_Keysym& pressed) {
 #ifndef NDEBUG
   if (pressed.sym == SDLK_F3) return pause(!Stage::get().paused());
@@ -108,7 +111,7 @@ void GameLoop::events(int waitMilliseconds) {
         break;
       }
       case SDL_TEXTINPUT:
-        Input::type(event.text.text);
+        if (!isShortcut()) Input::type(event.text.text);
         break;
       case SDL_KEYDOWN:
         keyDown(event.key.keysym);
