@@ -22,7 +22,8 @@ velmora --preview FILE             one scene or template alone, in the language 
 velmora --preview FILE --png OUT   the same as a picture
 )";
 
-int play() {
+int play(const std::string& link = "") {
+  LinkActivation::begin(link);
   GameLoop loop(std::make_unique<Window>("Velmora"));
   startGame();
   loop.run();
@@ -40,11 +41,8 @@ int show(const char* file, const char* png) {
 int run(int count, char** words) {
   const auto word = [&](int i) { return i < count ? std::string_view(words[i]) : std::string_view(); };
   if (count == 1) return play();
-  if (count == 2 && word(1).starts_with(NativeWebView::linkScheme)) {
-    if (LinkActivation::handOver(words[1])) return 0;
-    LinkActivation::startedWith(words[1]);
-    return play();
-  }
+  if (count == 2 && word(1).starts_with(NativeWebView::linkScheme))
+    return LinkActivation::handOver(words[1]) ? 0 : play(words[1]);
   if (count == 3 && word(1) == "--tour") return takeTour(words[2]) ? 0 : 1;
   if (count == 3 && word(1) == "--preview") return show(words[2], "");
   if (count == 5 && word(1) == "--preview" && word(3) == "--png") return show(words[2], words[4]);

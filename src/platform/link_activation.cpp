@@ -17,7 +17,8 @@ namespace {
 
 constexpr size_t kLongest = 4096;
 
-std::string launchLink;
+Callback<const std::string&> listener;
+std::string kept;  // while there is none
 
 // Where this user's running game can be reached.
 sockaddr_un door() {
@@ -28,10 +29,12 @@ sockaddr_un door() {
   return address;
 }
 
-void receive(int socket, const Callback<const std::string&>& activated) {
+void take(const std::string& link) { listener ? listener(link) : void(kept = link); }
+
+void receive(int socket) {
   char link[kLongest];
   for (ssize_t length; (length = recv(socket, link, sizeof link, 0)) >= 0;)
-    MainThread::post([activated, text = std::string(link, static_cast<size_t>(length))] { activated(text); });
+    MainThread::post([text = std::string(link, static_cast<size_t>(length))] { take(text); });
 }
 
 }  // namespace
@@ -46,20 +49,23 @@ bool handOver(const std::string& link) {
   return taken;
 }
 
-void startedWith(const std::string& link) { launchLink = link; }
-
-void listen(Callback<const std::string&> activated) {
+void begin(const std::string& link) {
+  kept = link;
   const int socket = ::socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0);
   const sockaddr_un at = door();
   unlink(at.sun_path);  // left over by a game that has ended
   if (bind(socket, reinterpret_cast<const sockaddr*>(&at), sizeof at) == 0) {
     chmod(at.sun_path, 0600);
-    std::thread(receive, socket, activated).detach();  // until the program ends
+    std::thread(receive, socket).detach();  // until the program ends
   } else {
     Log::warning("Links from outside don't reach the game");
     close(socket);
   }
-  if (const std::string link = std::exchange(launchLink, {}); !link.empty()) activated(link);
+}
+
+void listen(Callback<const std::string&> activated) {
+  listener = std::move(activated);
+  if (const std::string link = std::exchange(kept, {}); !link.empty()) listener(link);
 }
 
 }  // namespace velmora::LinkActivation

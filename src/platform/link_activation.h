@@ -9,8 +9,9 @@ namespace velmora::LinkActivation {
 
 // For the program's start: true when a running game has taken the link, so that this one can end.
 bool handOver(const std::string& link);
-// Otherwise it is kept for whoever listens first.
-void startedWith(const std::string& link);
+// Otherwise this game takes all links from now on, its own first, if it was started with one. Until somebody
+// listens the latest is kept.
+void begin(const std::string& link = "");
 
 void listen(Callback<const std::string&> activated);  // on the main thread
 

@@ -83,14 +83,26 @@ TEST_F(DeepLinks, OnlyOtherSitesNeedABrowser) {
   Links::showInGame = [](auto&) { return false; };
 }
 
-TEST_F(DeepLinks, ReachTheGameFromOutside) {
+TEST_F(DeepLinks, ReachTheGameFromOutsideAlsoBeforeItsMainScreen) {
   std::string heard;
   EXPECT_FALSE(LinkActivation::handOver("xeldp://go?ui!nobody"));
-  LinkActivation::startedWith("first ");
+  LinkActivation::begin("first ");
   LinkActivation::listen([&heard](const std::string& link) { heard += link; });
   EXPECT_EQ(heard, "first ");
   EXPECT_TRUE(LinkActivation::handOver("second"));
   player.waitFor([&] { return heard == "first second"; }, "the link");
+
+  heard.clear();
+  LinkActivation::listen({});
+  EXPECT_TRUE(LinkActivation::handOver("third"));
+  const auto isKept = [&] {
+    LinkActivation::listen([&heard](const std::string& link) { heard += link; });
+    if (heard.empty()) LinkActivation::listen({});
+    return !heard.empty();
+  };
+  player.waitFor(isKept, "the link");
+  EXPECT_EQ(heard, "third");
+  LinkActivation::listen({});
 }
 
 // Where pages can't be shown inside the game.
