@@ -1,7 +1,9 @@
 #include "server/client_config.h"
 
 #include "server/accounts/contacts.h"
+#include "server/news.h"
 #include "server/rewards.h"
+#include "server/shop/goods.h"
 #include "server/shop/lucky_wheel.h"
 #include "server/tournaments/tournament_view.h"
 
@@ -47,6 +49,13 @@ Json hints() {
   return prices;
 }
 
+// At most once in a match, and after each game of a tournament. Whoever is new learns the game first.
+Json adverts(const World& world, const Player& player) {
+  const bool on = world.switches.adverts && player.level > 1;
+  return Json::object({{"pvp_interstitial_mode", on ? "FIRST_ROUND_AFTER_SET_CATEGORY" : "INACTIVE"},
+                       {"tournament_interstitial_mode", on ? "ACTIVE" : "INACTIVE"}});
+}
+
 }  // namespace
 
 Json clientConfig(const std::string& brokerHost, int brokerPort) {
@@ -63,19 +72,17 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
        {"inviteReward", kInviteReward},
        {"record", record()},
        {"clan", clan()},
-       {"ads",
-        Json::object({{"pvp_interstitial_mode", "INACTIVE"}, {"tournament_interstitial_mode", "INACTIVE"}})},
        {"game_match_animation_duration", 1000},
        {"new_mqtt_domain", Json::object({{"domain_url", brokerHost}, {"domain_port", brokerPort}})},
        {"hint", hints()},
-       {"show_emtiaaz_payment", false},
+       {"show_emtiaaz_payment", true},
        {"show_kipo_payment", true},
        {"have_frod_timer", false},
        {"show_submit_phone_number_period", 172800},
        {"unlimited_game_new_design_enabled", false},
        {"tapsell_zone_config", Json::object({{"tapsell_banners_enabled", true},
                                              {"tapsell_questionscene_enabled", true},
-                                             {"tapsell_gamescene_enabled", false}})},
+                                             {"tapsell_gamescene_enabled", true}})},
        {"show_report_username_popup", true},
        {"max_won_xp", "1-27"},
        {"max_tie_xp", "1-18"},
@@ -88,13 +95,16 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
                               {"GAME_COST", kGameCost},
                               {"GAME_UNLIMITED_COST", kUnlimitedCost},
                               {"GAME_UNLIMITED_DURATION", 86400},
-                              {"expiration_threshold", 43200}})},
-       {"unlimited_game_offer_percentage", 0},
-       {"unlimited_game_offer_expires_at", 0}});
+                              {"expiration_threshold", 43200}})}});
 }
 
 Json configOf(World& world, const Player& player) {
   Json config = world.config;
+  config.set("ads", adverts(world, player));
+  config.set("community_notif", Json::object({{"community_notif_date_time", communityNews(world)}}));
+  const UnlimitedOffer offer = unlimitedOffer(world);
+  config.set("unlimited_game_offer_percentage", offer.percentOff);
+  config.set("unlimited_game_offer_expires_at", offer.endsAt);
   config.set("currency_info", Json::object({{"currency_code", kCurrencyCode},
                                             {"currency_symbol", kCurrency.in(player.edition)}}));
   config.set("email_verification_reward", emailReward(world, player));

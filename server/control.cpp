@@ -42,6 +42,7 @@ void set(World& world, const Json& command) {
   read("opponents_refuse", switches.opponentsRefuse);
   read("sales", switches.sales);
   read("news", switches.news);
+  read("adverts", switches.adverts);
   read("wheel_prize", switches.wheelPrize);
   read("new_update", switches.newUpdate);
   read("force_update", switches.forceUpdate);

@@ -41,6 +41,7 @@ Commands of --test:
                       opponents_refuse true|false     they turn invitations down
                       sales true|false                whether the shop has sales by the calendar
                       news true|false                 whether there are cards, special events and passes by the calendar
+                      adverts true|false              whether some fill the screen between rounds, from the next sign-in on
                       wheel_prize 0..7                place at which the lucky wheel stops; -1 as it comes
                       new_update, force_update        true|false
                       new_catalogues {}               entries that a client gets when it asks for newer ones

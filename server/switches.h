@@ -12,8 +12,9 @@ struct Switches {
   int opponentCorrect = -1;      // how many answers of each round they get right; -1: as their skill goes
   bool opponentsRefuse = false;  // they turn invitations down
 
-  bool sales = true;  // of avatar parts and packages, by the calendar
-  bool news = true;   // what the game's makers tell, by the calendar
+  bool sales = true;    // of avatar parts, packages and unlimited games, by the calendar
+  bool news = true;     // what the game's makers tell, by the calendar
+  bool adverts = true;  // that fill the screen between rounds, from the next sign-in on
 
   int wheelPrize = -1;  // place at which the lucky wheel stops; -1: by chance
 

@@ -4,11 +4,27 @@
 #include "server/client_config.h"
 #include "server/repetition.h"
 #include "server/rewards.h"
+#include "server/shop/goods.h"
 
 // Hearts, adverts and what coins buy.
 namespace velmora::server {
 
 namespace {
+
+constexpr int64_t kDay = 86400;
+
+UnlimitedOffer offerAt(const World& world, int64_t time) {
+  const int64_t day = time / kDay;
+  if (!world.switches.sales || day % 3 != 2) return {};
+  return {.percentOff = 25, .endsAt = (day + 1) * kDay};
+}
+
+// Whoever still makes up their mind when an offer ends pays what they saw.
+int unlimitedCost(const World& world) {
+  constexpr int64_t kGrace = 3600;
+  const int off = std::max(offerAt(world, now()).percentOff, offerAt(world, now() - kGrace).percentOff);
+  return kUnlimitedCost * (100 - off) / 100;
+}
 
 Json reviveHearts(Call& call) {
   auto& me = call.me();
@@ -25,13 +41,13 @@ int64_t endOfDay(const std::string& zone) {
   calendar->add(UCAL_DATE, 1, status);
   for (auto field : {UCAL_HOUR_OF_DAY, UCAL_MINUTE, UCAL_SECOND, UCAL_MILLISECOND}) calendar->set(field, 0);
   auto end = calendar->getTime(status);
-  return U_SUCCESS(status) ? static_cast<int64_t>(end / 1000) : now() + 86400;
+  return U_SUCCESS(status) ? static_cast<int64_t>(end / 1000) : now() + kDay;
 }
 
 Json buyUnlimitedGames(Call& call) {
   auto& me = call.me();
   if (me.unlimitedUntil <= now()) {
-    pay(me, kUnlimitedCost);
+    pay(me, unlimitedCost(call.world));
     me.unlimitedUntil = endOfDay(call.text("real_locale"));
   }
   return Json::object({{"new_coin", me.coins}, {"expires_at", me.unlimitedUntil}});
@@ -59,6 +75,8 @@ Json updateCatalogues(Call& call) {
 Json nothing(Call&) { return {}; }
 
 }  // namespace
+
+UnlimitedOffer unlimitedOffer(const World& world) { return offerAt(world, now()); }
 
 std::vector<Route> goodsRoutes() {
   return {{"/player/heart_revive", reviveHearts},

@@ -3,7 +3,7 @@
 #include "config/server_flags.h"
 #include "features/freecoins/ads/ads_manager.h"
 #include "model/games/current_game_holder.h"
-#include "support/game_fixture.h"
+#include "support/tournament_fixture.h"
 #include "ui/tutorial_progress_file.h"
 
 using namespace velmora;
@@ -12,10 +12,17 @@ namespace {
 
 // Adverts where players meet them.
 struct Adverts : Game {
+  MatchPlayer match{player};
+
   void SetUp() override {
     server.opponentsAnswer(0, 1);
+    server.adverts(true);
     signUp();
     TutorialProgressFile::SetAll(true);
+    server.setPlayer(me().id, "level", 2);
+    close();
+    open();
+    seeMainScreen();
   }
   void TearDown() override { AdNetwork::script = {}; }
   // As after the next sign-in.
@@ -24,14 +31,37 @@ struct Adverts : Game {
     AdsManager::Instance().LoadAdService();
     player.step(1);
   }
+  void startGame() {
+    press("New Game");
+    player.tap("Random Opponent");
+    player.see("Board");
+  }
+  // The next round whose category the player chooses.
+  void openOwnRound() {
+    while (CurrentGameHolder::Game->CurrentRound()->hasServerData) {
+      match.playRound(1);
+      match.waitForTurn();
+    }
+    match.openRound();
+  }
+  void playIt() {
+    match.turnCard();
+    for (int i = 0; i < 3; ++i) {
+      match.answer(true);
+      match.goOn();
+    }
+    player.see("Board");
+    player.step(1);
+  }
+  void closeAdvert() {
+    player.step(5);
+    player.tap("Close");
+  }
 };
 
 }  // namespace
 
 TEST_F(Adverts, OnlyAWatchedOneBringsAnotherGame) {
-  close();
-  open();
-  seeMainScreen();
   AppConstants::activeGameLimit = 0;
   press("New Game");
   press("Random Opponent");
@@ -60,37 +90,25 @@ TEST_F(Adverts, OnlyAWatchedOneBringsAnotherGame) {
 
 TEST_F(Adverts, BetweenRoundsLeadBackToTheGame) {
   ServerFlags::pvpInterstitialMode = CategoryInterstitialMode::ALL_ROUNDS_AFTER_SET_CATEGORY;
-  MatchPlayer match(player);
-  player.tap("New Game");
-  player.see("Board");
+  startGame();
   int shown = 0;
   for (const AdNetwork::Script& script :
        {AdNetwork::Script{}, {.fills = false}, {.showError = "Nothing to show"}}) {
     load(script);
-    while (CurrentGameHolder::Game->CurrentRound()->hasServerData) {
-      match.playRound(1);
-      match.waitForTurn();
-    }
-    match.openRound();
+    openOwnRound();
     player.step(1);
     picture("adverts/round_" + std::to_string(shown));
-    match.turnCard();
-    for (int i = 0; i < 3; ++i) {
-      match.answer(true);
-      match.goOn();
-    }
-    player.see("Board");
-    player.step(1);
+    playIt();
     if (player.sees("AdCard")) {
       ++shown;
       picture("adverts/interstitial");
-      player.step(5);
-      player.tap("Close");
+      closeAdvert();
     }
     match.waitForTurn();
     EXPECT_TRUE(player.sees("Board"));
   }
   EXPECT_EQ(shown, 1);
+  picture("adverts/board");
   player.back();
   seeMainScreen();
   load({});
@@ -100,4 +118,54 @@ TEST_F(Adverts, BetweenRoundsLeadBackToTheGame) {
   player.settle();
   picture("adverts/exit");
   EXPECT_TRUE(player.sees("AdPanel"));
+}
+
+TEST_F(Adverts, ComeOnceInAMatchThatGoesOnMeanwhile) {
+  startGame();
+  openOwnRound();
+  playIt();
+  ASSERT_TRUE(player.sees("AdCard"));
+  match.waitForTurn();  // the opponent has moved
+  EXPECT_TRUE(player.sees("AdCard"));
+  leaveFor(20);
+  closeAdvert();
+  openOwnRound();
+  playIt();
+  EXPECT_FALSE(player.sees("AdCard"));
+
+  // After a long absence everything starts anew.
+  ServerFlags::pvpInterstitialMode = CategoryInterstitialMode::ALL_ROUNDS_AFTER_SET_CATEGORY;
+  match.waitForTurn();
+  openOwnRound();
+  playIt();
+  ASSERT_TRUE(player.sees("AdCard"));
+  leaveFor(3600);
+  seeMainScreen();
+  EXPECT_FALSE(player.sees("AdCard"));
+  startGame();
+}
+
+namespace {
+
+struct TournamentAdverts : TournamentPlayer {
+  void SetUp() override {
+    server.adverts(true);
+    TournamentPlayer::SetUp();
+  }
+};
+
+}  // namespace
+
+TEST_F(TournamentAdverts, LeadBackToTheTournament) {
+  joinFull();
+  play.start();
+  player.step(1);
+  play.playOn(12);
+  player.step(1);
+  ASSERT_TRUE(player.sees("AdCard"));
+  server.opponents(true);  // the others play while it is open
+  player.step(5);
+  press("Close");
+  await("Review_Questions");
+  picture("adverts/tournament");
 }

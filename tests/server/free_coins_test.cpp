@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "world_fixture.h"
 
 using namespace velmora;
@@ -51,4 +53,18 @@ TEST_F(FreeCoins, AnInvitationCodePaysBothOnce) {
   EXPECT_EQ(coins(me), mine + 100);
   EXPECT_EQ(coins(other), theirs + 100);
   EXPECT_FALSE(offered());
+}
+
+TEST_F(FreeCoins, UnlimitedGamesCostWhatTheirOfferSays) {
+  std::vector<int> prices;
+  for (int day = 0; day < 3; ++day, Clock::advance(86400)) {
+    const std::string player = signUp("day " + std::to_string(day));
+    const Json config = load(player)["config"];
+    prices.push_back(200 * (100 - config["unlimited_game_offer_percentage"].toInt()) / 100);
+    const int before = coins(player);
+    const Json bought = post("/store/buy/game/unlimited", Json::object({{"real_locale", "UTC"}}), player);
+    EXPECT_EQ(bought["data"]["new_coin"].toInt(), before - prices.back());
+  }
+  std::ranges::sort(prices);
+  EXPECT_EQ(prices, std::vector({150, 200, 200}));
 }

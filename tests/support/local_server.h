@@ -21,6 +21,7 @@ class LocalServer {
     opponentsAnswer(0);
     sales(false);  // so that neither prices nor the main screen depend on the day
     news(false);
+    adverts(false);
   }
 
   std::string settings() const { return folder_ / "settings.json"; }
@@ -47,6 +48,8 @@ class LocalServer {
   }
   void sales(bool on) { tell("set", {{"sales", on}}); }  // in the shop, by the calendar
   void news(bool on) { tell("set", {{"news", on}}); }    // cards, special events and passes
+  // That fill the screen between rounds. A client hears of it when it signs in.
+  void adverts(bool on) { tell("set", {{"adverts", on}}); }
   // The server's clock goes on by itself, and all that fell due meanwhile is done. Access tokens last an
   // hour.
   void letPass(double seconds) { tell("let_pass", {{"seconds", seconds}}); }

@@ -34,7 +34,12 @@ void buy(const Action& bought) {
 
 }  // namespace
 
-double Price() { return AppConstants::unlimitedGamePriceFactor * AppConstants::unlimitedGameCost; }
+// An offer may end while the game is open.
+double Price() {
+  using namespace AppConstants;
+  const bool over = unlimitedOfferExpiresAt && Utils::SecondsUntil(unlimitedOfferExpiresAt) <= 0;
+  return (over ? 1 : unlimitedGamePriceFactor) * unlimitedGameCost;
+}
 
 std::string PriceText() {
   char text[32];

@@ -190,13 +190,9 @@ TEST_F(BoardPage, OldNewsChangesNothing) {
   EXPECT_EQ(page.userScore->text(), "5");
 }
 
-// The switch for it is off.
-TEST_F(BoardPage, OpensTheGiftShopInBuildsThatHaveOne) {
+TEST_F(BoardPage, OpensTheGiftShop) {
   auto& page = show(WAITING_FOR_OPPONENT_PLAYER, {{"++-", "..."}});
   Node& button = page.giftShopButton->node();
-  EXPECT_FALSE(button.active());
-  button.setActive(true);
-  player.step();
   picture("gift-shop");
   std::string opened;
   const auto opener =

@@ -12,13 +12,11 @@ namespace {
 struct ClanPages : Clans, testing::WithParamInterface<const char*> {
   ClanPages() : Clans(GetParam()) {}
   void look(const std::string& name) { picture(std::string("clan/") + GetParam() + "_" + name); }
-  // In builds that have one.
+  // Only Persian clans have one.
   void useGiftShop() {
-    Node& button = *Stage::get().find<ClanMemberTabController>()->giveAwayButton;
-    EXPECT_FALSE(button.active()) << "the switch for it is off";
-    button.setActive(true);
-    player.settle();
-    look("gift_shop");
+    const Node& button = *Stage::get().find<ClanMemberTabController>()->giveAwayButton;
+    EXPECT_EQ(button.active(), Localization::currentLanguage == Language::Fa);
+    if (!button.active()) return;
     std::string opened;
     const auto opener =
         std::exchange(Links::opener, [&](const std::string& address) { return opened = address, true; });
@@ -26,7 +24,6 @@ struct ClanPages : Clans, testing::WithParamInterface<const char*> {
     Links::opener = opener;
     EXPECT_TRUE(opened.starts_with(Settings::link("giftShop") + "?utm_medium=gameclan")) << opened;
     press("OK");
-    button.setActive(false);
   }
 };
 
