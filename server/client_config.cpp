@@ -1,7 +1,6 @@
 #include "server/client_config.h"
 
 #include "server/accounts/contacts.h"
-#include "server/news.h"
 #include "server/rewards.h"
 #include "server/shop/goods.h"
 #include "server/shop/lucky_wheel.h"
@@ -101,7 +100,6 @@ Json clientConfig(const std::string& brokerHost, int brokerPort) {
 Json configOf(World& world, const Player& player) {
   Json config = world.config;
   config.set("ads", adverts(world, player));
-  config.set("community_notif", Json::object({{"community_notif_date_time", communityNews(world)}}));
   const UnlimitedOffer offer = unlimitedOffer(world);
   config.set("unlimited_game_offer_percentage", offer.percentOff);
   config.set("unlimited_game_offer_expires_at", offer.endsAt);

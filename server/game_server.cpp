@@ -155,10 +155,8 @@ void GameServer::writeSettings(const Options& options) {
   for (const char* faq : {"links.faqInternational", "links.faqRegional"})
     settings_.set(faq, pages + "faq.html?");
   settings_.set("links.start", pages + "faq.html?lang=fa");  // where Persian players get help
-  for (const std::string page : {"community", "landing", "telegram", "instagram", "facebook", "twitter"})
+  for (const std::string page : {"community", "telegram", "instagram", "facebook", "twitter"})
     settings_.set("links." + page, pages + page + ".html?lang=" + settings_["language"].toText());
-  // Clients add to this address, so the language stands in its path.
-  settings_.set("links.giftShop", pages + settings_["language"].toText() + "/gift-shop.html");
   for (const char* store :
        {"links.storeBazaar", "links.storeMyket", "links.storeDirect", "links.storeInternational"})
     settings_.set(store, pages + "store.html?lang=" + settings_["language"].toText());

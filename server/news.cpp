@@ -96,10 +96,4 @@ Json quizPass(World& world, const Player& player) {
       .set("updated_at", week->announced);
 }
 
-// The page itself counts the weeks in the same way.
-int64_t communityNews(const World& world) {
-  constexpr int64_t kWeek = 7 * kDay;
-  return world.switches.news ? now() / kWeek * kWeek : 0;
-}
-
 }  // namespace velmora::server

@@ -8,6 +8,5 @@ std::vector<Json> cards(World& world, const Player& player);  // for the inbox: 
 // Both are announced before they begin, and null when there is none.
 Json specialEvent(World& world, const Player& player);
 Json quizPass(World& world, const Player& player);
-int64_t communityNews(const World& world);  // since when the players' community has its present question
 
 }  // namespace velmora::server

@@ -45,7 +45,6 @@ Json useGiftCode(Call& call) { return once(call, tap(call), unpack).set("new_coi
 const std::vector<GiftCode>& giftCodes() {
   static const std::vector<GiftCode> all{
       {.code = "WELCOME", .brings = "100 coins", .goods = {.coins = 100}, .avatarParts = {}},
-      {.code = "GIFTCARD", .brings = "150 coins", .goods = {.coins = 150}, .avatarParts = {}},
       {.code = "FRIENDS",
        .brings = "250 coins, a day of unlimited games, glasses and a crown",
        .goods = {.coins = 250, .unlimitedSeconds = 86400},

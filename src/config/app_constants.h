@@ -34,12 +34,12 @@ namespace AppConstants {
 inline bool directRandomGameButton = false;               // the random-game button searches at once
 inline constexpr bool assetUpdateOnLoad = false;          // a load reply may start a content update
 inline constexpr bool rateUsAsksOpinion = true;           // the rate-us popup asks for an opinion first
-inline constexpr bool giftShopButtons = true;             // on the game page and in the clan
-inline constexpr bool clubButton = true;                  // in the settings
+inline constexpr bool giftShopButtons = false;            // on the game page and in the clan
+inline constexpr bool clubButton = false;                 // in the settings
 inline constexpr bool secondaryAnalyticsEnabled = true;   // events also go to the second analytics service
 inline constexpr bool useNativeDeviceId = false;          // ask the native identity bridge
 inline constexpr bool specialEventsEnabled = true;        // show the player's current special event
-inline constexpr bool blogButton = true;                  // in the settings
+inline constexpr bool blogButton = false;                 // in the settings
 inline constexpr bool internationalEdition = true;        // a reload opens "Loading Scene International"
 inline constexpr bool inviteWithCode = true;              // the invite popup shares the player's code
 inline constexpr bool checkOtherEditionInstalled = true;  // in builds for a local market

@@ -19,11 +19,6 @@ const request = async (path, form) => {
   if (answer.status !== true) throw new Error(answer.message);
   return answer.data;
 };
-// Of these only one is there each week.
-for (const list of shown.querySelectorAll('.weekly')) {
-  const week = Math.floor(Date.now() / (7 * 24 * 3600 * 1000));
-  [...list.children].forEach((item, place, all) => (item.hidden = place !== week % all.length));
-}
 // Help is for everybody, also before they have signed in.
 for (const name of document.querySelectorAll('.player')) {
   name.textContent = asked.get('username') || '';

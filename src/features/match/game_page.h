@@ -36,7 +36,7 @@ class GameSceneController : public Component {
   Ref<Node> playIcon, syncIcon;
   Ref<Node> againAndShare;  // in its place when the game is over
   Ref<Node> giveUpButton, addFriendButton;
-  Ref<Button> giftShopButton;
+  Ref<Button> giftShopButton;  // in builds that have one
 
   Ref<PullToRefresh> pullToRefresh;
   Ref<TutorialManager> tutorialManager;

@@ -1,7 +1,6 @@
 #include "features/settings/settings_main_page.h"
 
 #include "analytics/analytics_manager.h"
-#include "config/app_constants.h"
 #include "config/market_links.h"
 #include "config/server_flags.h"
 #include "core/localization.h"
@@ -29,7 +28,6 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 void SettingsMainPage::Setup() {
   signUpButton->setActive(me().guest);
   bugReportButton->setActive(ServerFlags::bugReportButtonEnabled);
-  voriBlogButton->setActive(AppConstants::blogButton);
   tutorialManager->SelectTutorial({{"14", {}}});
   RefreshClubButton();
 }
@@ -39,8 +37,6 @@ void SettingsMainPage::goToSignUpScene() { OfferSignUp({this, &SettingsMainPage:
 // ---- Web pages
 
 void SettingsMainPage::ShowFAQView() { WebView::Open(FAQAddress()); }
-
-void SettingsMainPage::OpenVoriBlog() { WebView::Open(ServerFlags::hqLandingUrl); }
 
 void SettingsMainPage::ShowPrivacyPolicy() { WebView::Open(AppConstants::privacyPolicyUrl); }
 
@@ -65,15 +61,14 @@ std::string SettingsMainPage::FAQAddress() {
 
 bool SettingsMainPage::HasClubNews() {
   const int64_t news = ServerFlags::communityNotifDateTime;
-  return AppConstants::clubButton && Utils::SecondsUntil(news) <= 0 &&
-         news > Preferences::getInt(kClubLastSeen);
+  return hasClub && Utils::SecondsUntil(news) <= 0 && news > Preferences::getInt(kClubLastSeen);
 }
 
 void SettingsMainPage::RefreshClubButton() {
   Button::Colors colors;
   if (HasClubNews()) colors.normal = colors.highlighted = colors.selected = ThemeColors::GetOrange(2);
   voriClubButton->setColors(colors);
-  voriClubButton->node().setActive(AppConstants::clubButton);
+  voriClubButton->node().setActive(hasClub);
 }
 
 void SettingsMainPage::OpenVoriClub() {
@@ -91,10 +86,8 @@ void SettingsMainPage::LogCommunityButtonEvent() {
 
 void SettingsMainPage::describe(Describe& t) {
   using S = SettingsMainPage;
-  t.members<&S::signUpButton, &S::bugReportButton, &S::voriClubButton, &S::voriBlogButton,
-            &S::tutorialManager>()
-      .handlers<&S::goToSignUpScene, &S::ShowFAQView, &S::OpenVoriClub, &S::OpenVoriBlog,
-                &S::ShowPrivacyPolicy>();
+  t.members<&S::signUpButton, &S::bugReportButton, &S::voriClubButton, &S::tutorialManager>()
+      .handlers<&S::goToSignUpScene, &S::ShowFAQView, &S::OpenVoriClub, &S::ShowPrivacyPolicy>();
 }
 
 }  // namespace velmora

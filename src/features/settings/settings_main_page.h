@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "config/app_constants.h"
 #include "engine/controls/button.h"
 #include "ui/tutorial_manager.h"
 
@@ -12,15 +13,14 @@ class SettingsMainPage : public Component {
   Ref<Node> signUpButton;  // for guests
   Ref<Node> bugReportButton;
   Ref<Button> voriClubButton;  // the players' community
-  Ref<Node> voriBlogButton;    // what the game's makers write
   Ref<TutorialManager> tutorialManager;
+  static inline bool hasClub = AppConstants::clubButton;
 
   void Setup();  // also on the way back to it
 
   void goToSignUpScene();
   void ShowFAQView();
   void OpenVoriClub();
-  void OpenVoriBlog();
   void ShowPrivacyPolicy();
 
   static std::string FAQAddress();  // tells the page who asks

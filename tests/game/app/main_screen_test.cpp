@@ -240,6 +240,7 @@ TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
 
 TEST_F(MainScreenPages, SettingsTellOfTheCommunityUntilThePlayerHasLooked) {
   add(Page::Settings);
+  SettingsMainPage::hasClub = true;
   ServerFlags::communityNotifDateTime = now - 60;
   open();
   picture("club_news");
@@ -250,6 +251,7 @@ TEST_F(MainScreenPages, SettingsTellOfTheCommunityUntilThePlayerHasLooked) {
   player.back();
   player.step(0.5);
   EXPECT_FALSE(player.sees("Club News"));
+  SettingsMainPage::hasClub = AppConstants::clubButton;
   ServerFlags::communityNotifDateTime = 0;
 }
 

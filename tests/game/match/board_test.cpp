@@ -190,9 +190,13 @@ TEST_F(BoardPage, OldNewsChangesNothing) {
   EXPECT_EQ(page.userScore->text(), "5");
 }
 
-TEST_F(BoardPage, OpensTheGiftShop) {
+// The switch for it is off.
+TEST_F(BoardPage, OpensTheGiftShopInBuildsThatHaveOne) {
   auto& page = show(WAITING_FOR_OPPONENT_PLAYER, {{"++-", "..."}});
   Node& button = page.giftShopButton->node();
+  EXPECT_FALSE(button.active());
+  button.setActive(true);
+  player.step();
   picture("gift-shop");
   std::string opened;
   const auto opener =

@@ -24,6 +24,7 @@ struct MainPage : GameParts {
     Links::opener = opener;
     LocalPlayer::ResetInstance();
     ServerFlags::communityNotifDateTime = 0;
+    SettingsMainPage::hasClub = AppConstants::clubButton;
   }
 };
 
@@ -50,7 +51,11 @@ TEST_F(MainPage, LightsTheCommunityWhileItHasNews) {
     page.Setup();
     return page.voriClubButton->colors().normal != Color();
   };
+  lit(0);
+  EXPECT_FALSE(page.voriClubButton->node().active());
+  page.hasClub = true;
   EXPECT_FALSE(lit(0));
+  EXPECT_TRUE(page.voriClubButton->node().active());
   EXPECT_FALSE(lit(Utils::Now() + 60));
   EXPECT_TRUE(lit(Utils::Now()));
   page.OpenVoriClub();

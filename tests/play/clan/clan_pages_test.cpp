@@ -12,11 +12,13 @@ namespace {
 struct ClanPages : Clans, testing::WithParamInterface<const char*> {
   ClanPages() : Clans(GetParam()) {}
   void look(const std::string& name) { picture(std::string("clan/") + GetParam() + "_" + name); }
-  // Only Persian clans have one.
+  // In builds that have one.
   void useGiftShop() {
-    const Node& button = *Stage::get().find<ClanMemberTabController>()->giveAwayButton;
-    EXPECT_EQ(button.active(), Localization::currentLanguage == Language::Fa);
-    if (!button.active()) return;
+    Node& button = *Stage::get().find<ClanMemberTabController>()->giveAwayButton;
+    EXPECT_FALSE(button.active()) << "the switch for it is off";
+    button.setActive(true);
+    player.settle();
+    look("gift_shop");
     std::string opened;
     const auto opener =
         std::exchange(Links::opener, [&](const std::string& address) { return opened = address, true; });
@@ -24,6 +26,7 @@ struct ClanPages : Clans, testing::WithParamInterface<const char*> {
     Links::opener = opener;
     EXPECT_TRUE(opened.starts_with(Settings::link("giftShop") + "?utm_medium=gameclan")) << opened;
     press("OK");
+    button.setActive(false);
   }
 };
 
