@@ -52,6 +52,16 @@ bool ShopPackageRow::IsForCoins() const {
   return paidIn == "coin" || paidIn == "free";
 }
 
+std::string ShopPackageRow::Unit() const {
+  return type == "hearts"  ? Localization::GetText("Heart")
+         : type == "coins" ? Localization::GetText("Coin")
+                           : "";
+}
+
+std::string ShopPackageRow::AmountToGet() const {
+  return finalValue > 0 ? AmountText(finalValue) + " " + Unit() : title;
+}
+
 std::string AmountText(float amount) {
   char text[64];  // the longest float has 39 digits
   std::snprintf(text, sizeof text, amount < 1e6f ? "%.7g" : "%.0f", amount);

@@ -37,7 +37,9 @@ struct ShopPackageRow {
                  float price, int percentage, std::string imageUrl);
 
   bool IsBooster() const;
-  bool IsForCoins() const;  // or free: no store takes part
+  bool IsForCoins() const;          // or free: no store takes part
+  std::string Unit() const;         // what a package of coins or hearts counts
+  std::string AmountToGet() const;  // the title, or what a bonus makes of it
   // With the name of what it is paid in.
   std::string PriceText(float amount) const;
 

@@ -16,13 +16,6 @@ static const Registered<RoundedCardScript> cardType("RoundedCardScript");
 
 namespace {
 
-// What a package of coins or hearts counts.
-std::string unit(const ShopPackageRow& package) {
-  return package.type == "hearts"  ? Localization::GetText("Heart")
-         : package.type == "coins" ? Localization::GetText("Coin")
-                                   : "";
-}
-
 bool isInUse(const ShopPackageRow& package) {
   const int booster = LocalPlayer::GetInstance().booster.ID;
   return package.IsBooster() && booster != 0 && booster == package.sequenceId;
@@ -81,7 +74,7 @@ void RoundedCardScript::ShowDiscount() {
   _saleTag->setActive(package_.percentage > 0);
   _cardBackground->setColor(ThemeColors::GetOrange(2));
   if (package_.discountType == "NUMERICAL") {
-    _saleAmountText->setText("+" + amount + " " + unit(package_));
+    _saleAmountText->setText("+" + amount + " " + package_.Unit());
     return ShowMore();
   }
   if (package_.discountType == "CASH")
@@ -99,7 +92,7 @@ void RoundedCardScript::ShowDiscount() {
 void RoundedCardScript::ShowMore() {
   if (package_.finalValue <= 0) return;
   _discountedAmount->setText(package_.title);
-  _newAmount->setText(AmountText(package_.finalValue) + " " + unit(package_));
+  _newAmount->setText(package_.AmountToGet());
   _discountedAmountContainer->setActive(true);
   _amount->node().setActive(false);
 }

@@ -25,7 +25,7 @@ void DirectPaymentPopup::Open(const ShopPackageRow& package, const std::string& 
 }
 
 void DirectPaymentPopup::Setup(const ShopPackageRow& package) {
-  popupTitle->setText(Localization::GetText("Purchase") + " " + package.title);
+  popupTitle->setText(Localization::GetText("Purchase") + " " + package.AmountToGet());
   itemImage->setPicture(package.iconPath);
   ItemPrice->setText(package.PriceText(package.discountedPrice));
   kippoButton->setActive(ServerFlags::showKipoPayment);
