@@ -6,8 +6,8 @@
 namespace velmora {
 
 // Something that several may listen to, such as a button's click. Handlers run in the order in which they
-// were added; those that a scene file binds come first and stay when code removes its own. Adding and
-// removing inside a handler is safe: the change holds from the next call on.
+// were added; those that are bound stay when code removes its own. Adding and removing inside a handler is
+// safe: the change holds from the next call on.
 template <class... Args>
 class Event {
  public:
@@ -17,7 +17,8 @@ class Event {
     handlers_.push_back({++last_, false, std::move(handler)});
     return last_;
   }
-  void bind(Handler handler) { handlers_.push_back({++last_, true, std::move(handler)}); }  // by a scene file
+  // By a scene file, or for what belongs to the object whatever it does, such as a button's sound.
+  void bind(Handler handler) { handlers_.push_back({++last_, true, std::move(handler)}); }
   void remove(int id) {
     std::erase_if(handlers_, [id](const Entry& e) { return e.id == id; });
   }

@@ -58,8 +58,8 @@ void SoundManager::AddAudio(const std::string& kind) { audioSrc.playOnce(kind); 
 void SoundManager::AddAudioListeners(const std::vector<Ref<Button>>& buttons, Ref<Button> button,
                                      const std::string& kind) {
   const Action sound{this, [kind](SoundManager& manager) { manager.AddAudio(kind); }};
-  for (const auto& each : buttons) each->click.add(sound);
-  if (button) button->click.add(sound);
+  for (const auto& each : buttons) each->click.bind(sound);
+  if (button) button->click.bind(sound);
 }
 
 void SoundManager::ChangeVolume(std::string_view parameter, int value) {

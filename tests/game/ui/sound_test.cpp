@@ -49,6 +49,7 @@ TEST_F(Sounds, AOneShotEndsTheTimerAndOutlivesItsScene) {
 TEST_F(Sounds, AClickSoundsOverTheTimer) {
   Button& first = button();
   sounds().AddAudioListeners({first}, nullptr, "click");
+  first.click = [] {};  // what it does may change
   sounds().PlayPauseAudioOnLoop("timer", false);
   first.press();
   EXPECT_EQ(sounding(), 2);
