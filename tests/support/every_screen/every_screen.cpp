@@ -19,12 +19,14 @@ void EveryScreen::walk(Seen seen) {
   server.opponents(false);
   waitForNews();
   start();  // without it there is nothing to see
-  for (auto each :
-       {&EveryScreen::newcomer, &EveryScreen::withoutClan, &EveryScreen::meetPeople, &EveryScreen::mainScreen,
-        &EveryScreen::newGame, &EveryScreen::match, &EveryScreen::conversation, &EveryScreen::tournament,
-        &EveryScreen::record, &EveryScreen::friends, &EveryScreen::clan, &EveryScreen::clanGame,
-        &EveryScreen::rankings, &EveryScreen::ownQuestions, &EveryScreen::freeCoins, &EveryScreen::shop,
-        &EveryScreen::profile, &EveryScreen::settings_, &EveryScreen::rewards})
+  for (auto each : {&EveryScreen::newcomer,     &EveryScreen::withoutClan,  &EveryScreen::meetPeople,
+                    &EveryScreen::mainScreen,   &EveryScreen::newGame,      &EveryScreen::match,
+                    &EveryScreen::conversation, &EveryScreen::tournament,   &EveryScreen::record,
+                    &EveryScreen::friends,      &EveryScreen::clan,         &EveryScreen::clanGame,
+                    &EveryScreen::rankings,     &EveryScreen::ownQuestions, &EveryScreen::freeCoins,
+                    &EveryScreen::shop,         &EveryScreen::profile,      &EveryScreen::settings_,
+                    &EveryScreen::rewards,      &EveryScreen::updates,      &EveryScreen::contacts,
+                    &EveryScreen::advert,       &EveryScreen::calendar,     &EveryScreen::anotherPhone})
     part(each);
 }
 
@@ -69,6 +71,12 @@ void EveryScreen::home() {
   closeWhatComesByItself();
   AppConstants::rateUsShouldShow = false;
   getOnline();
+}
+
+void EveryScreen::startUntil(std::string_view what) {
+  close();
+  Phone::open();
+  player.see(what);
 }
 
 void EveryScreen::closeWhatComesByItself() {

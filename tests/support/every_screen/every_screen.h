@@ -48,6 +48,11 @@ class EveryScreen : public Customer {
   void profile();
   void settings_();
   void rewards();
+  void updates();
+  void contacts();
+  void advert();
+  void calendar();
+  void anotherPhone();
 
   void part(void (EveryScreen::*walked)());
   void look(const std::string& name);
@@ -55,6 +60,7 @@ class EveryScreen : public Customer {
   void open(const std::string& button, const std::string& name);    // and look at what it leads to
   void glance(const std::string& button, const std::string& name);  // the same, and back
   void home();                                                      // starts the game anew
+  void startUntil(std::string_view what);                           // the same, up to what stops it
   void closeWhatComesByItself();
   void await(const std::string& what);  // which others bring about
   void become(const char* what, int value) { server.setPlayer(me().id, what, value); }
@@ -65,6 +71,7 @@ class EveryScreen : public Customer {
   std::string last_ = "nothing yet";
   std::function<bool(const std::string&)> opener_;  // of links
   std::unique_ptr<PlayerClient> wide_, layla_;
+  TemporaryFolder newPhone_;
   int64_t clan_ = 0;
 };
 

@@ -143,10 +143,6 @@ void EveryScreen::rewards() {
   open("RateUp_ItsGood", "rating_stars");
   open("RateUp_RateIt", "rating_window");
   leave();
-
-  pass(8 * 24 * 3600);  // the news are over
-  home();
-  look("main_days_later");
 }
 
 }  // namespace velmora
