@@ -117,7 +117,7 @@ void ApplicationManager::appPaused(bool paused) {
 void ApplicationManager::appFocused(bool focused) {
   auto& player = LocalPlayer::GetInstance();
   if (!focused || !player.AwaitsEmailConfirmation()) return;
-  player.gamesAreOutdated = true;
+  player.isOutdated = true;
   appLink.listGames();
 }
 

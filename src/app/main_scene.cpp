@@ -65,12 +65,12 @@ void MainScene::Setup() {
   if (!Preferences::has("musicStatus")) Preferences::setText("musicStatus", "on");
   SoundSource& music = SoundManager::Instance().musicSrc;
   if (!music.playing() && Preferences::getText("musicStatus") == "on") music.play();
-  if (player().gamesAreOutdated) Refresh();
+  if (player().isOutdated) Refresh();
 }
 
 void MainScene::enabled() {
   for (auto event : kOutdated)
-    if (MessagePipe::RemoveUnresponsiveEvent(event)) player().gamesAreOutdated = true;
+    if (MessagePipe::RemoveUnresponsiveEvent(event)) player().isOutdated = true;
   AnalyticsManager::LogEvent("Main Scene Show");
   start(listenSoon());
   UpdateView();
@@ -110,7 +110,7 @@ void MainScene::UpdateGameList() { gameLists->Rebuild(); }
 void MainScene::OnGamesChanged() {
   ++eventsHeard_;
   UpdateGameList();
-  if (player().gamesAreOutdated) CatchUp();
+  if (player().isOutdated) CatchUp();
 }
 
 void MainScene::UpdateView() {
@@ -179,7 +179,7 @@ void MainScene::Refresh() {
 }
 
 void MainScene::CatchUp() {
-  player().gamesAreOutdated = true;
+  player().isOutdated = true;
   stop(catchingUp_);
   catchingUp_ = start(loadOnceHere());
 }

@@ -100,7 +100,7 @@ void LocalPlayer::readPlayer(const Json& data) {
   if (const Json& role = data["clan_member"]["role"]; !role.empty()) clanRole = readClanRole(role);
 
   readLists(data);
-  gamesAreOutdated = false;
+  isOutdated = false;
 
   email = data["email"].toText("");
   phoneNumber = data["phone_number"].toText("");

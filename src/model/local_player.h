@@ -32,9 +32,10 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   std::string email, phoneNumber;
   std::string pendingPhoneNumber;  // waits for the code that was sent to it, also after a new start
   bool usernameChanged = false, isEmailVerified = false;
-  bool guest = false;      // has not chosen a name yet
-  std::string chatToken;   // password of the real-time channel
-  int64_t serverTime = 0;  // of the last load
+  bool guest = false;       // has not chosen a name yet
+  std::string chatToken;    // password of the real-time channel
+  int64_t serverTime = 0;   // of the last load
+  bool isOutdated = false;  // the server knows more: the main screen loads the player anew
 
   // Score and experience. Write the latter through SetCurrentXp.
   int weeklyScore = 0, weeklyRank = 0, rank = 0;
@@ -49,7 +50,6 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
 
   // What the main screen lists.
   std::vector<std::shared_ptr<AbstractGame>> games;
-  bool gamesAreOutdated = false;  // events were dropped or a game has ended: a load knows more
   std::vector<TournamentGameCellData> tournaments;
 
   // Hearts, offers and events. All times are the server's.
@@ -61,8 +61,8 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   std::optional<SpecialEventModel> specialEvent;
   std::optional<VoriPassModel> voriPass;
   int64_t nextFreeCoinAdAt = 0, nextFreeLuckySpinAt = 0;
-  bool isSale = false, specialOfferActive = false, avatarSales = false;
-  int64_t avatarSalesStartTime = 0;
+  bool isSale = false, avatarSales = false;
+  int64_t avatarSalesStartTime = 0, specialOfferEnds = 0;
 
   // The data of a player load, a login or a registration. Throws JsonError, having changed nothing, when
   // something is missing that every player has.

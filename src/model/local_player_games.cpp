@@ -55,7 +55,7 @@ std::shared_ptr<AbstractGame> LocalPlayer::updateGame(const Json& event, std::op
 void LocalPlayer::takeTotals(const Json& event) {
   int newRank = event["rank"].toInt(), coins = event["new_coin"].toInt();
   int newScore = event["new_score"].toInt(), xp = event["current_xp"].toInt();
-  gamesAreOutdated = true;
+  isOutdated = true;
   rank = newRank;
   coin->SetAmount(coins);
   score = newScore;
@@ -63,7 +63,7 @@ void LocalPlayer::takeTotals(const Json& event) {
 }
 
 void LocalPlayer::takeKnownTotals(const Json& event) {
-  gamesAreOutdated = true;
+  isOutdated = true;
   if (!event["new_coin"].empty()) coin->SetAmount(event["new_coin"].toInt(coin->amount));
   score = event["new_score"].toInt(score);
   if (!event["current_xp"].empty()) SetCurrentXp(event["current_xp"].toInt(currentXp));

@@ -5,7 +5,6 @@
 #include "config/server_paths.h"
 #include "core/ad_check.h"
 #include "core/text/text.h"
-#include "core/utils.h"
 #include "engine/preferences.h"
 #include "model/games/game_analytics.h"
 #include "model/local_player.h"
@@ -103,8 +102,7 @@ void LocalPlayer::GetShopFlags() {
     const Json& data = reply["data"];
     me.avatarSales = data["avatar_sales"].toBool(me.avatarSales);
     me.avatarSalesStartTime = data["avatar_sales_start_time"].toInt64(me.avatarSalesStartTime);
-    const Json& offerEnds = data["last_special_offer_expires_time"];
-    if (!offerEnds.empty()) me.specialOfferActive = Utils::SecondsUntil(offerEnds.toInt64(0)) > 0;
+    me.specialOfferEnds = data["last_special_offer_expires_time"].toInt64(me.specialOfferEnds);
   };
   Network::Post(AppConstants::paymentBaseUrl + ServerPaths::paymentsConfigs, {}, RequestNames::shopFlags,
                 {shared_from_this(), read}, {});

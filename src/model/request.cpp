@@ -36,7 +36,7 @@ void request(const std::string& path, const Form& form, const std::string& name,
   auto failed = [id = form["request_id"], failure = failure.pinned()](const Json& reply) {
     if (!id.empty() && reply["status"].empty()) {  // nothing has come from the server
       unanswered.insert(id);
-      LocalPlayer::GetInstance().gamesAreOutdated = true;  // what it has brought or cost comes with a load
+      LocalPlayer::GetInstance().isOutdated = true;  // what it has brought or cost comes with a load
     }
     failure(reply);
   };

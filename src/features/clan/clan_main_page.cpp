@@ -44,7 +44,7 @@ void ClanMainPageController::FetchUserClanFailure(const Json& reply) {
 
 // A clan that was only to be refreshed stays, with what the player has written and nobody has got yet.
 void ClanMainPageController::GoBack() {
-  LocalPlayer::GetInstance().gamesAreOutdated = true;  // and perhaps the clan
+  LocalPlayer::GetInstance().isOutdated = true;  // and perhaps the clan
   SceneNavigator::BackTo("MainScene");
 }
 

@@ -191,7 +191,7 @@ void ClanGamePageController::listen() {
         event, {this, [event](ClanGamePageController& page, const Json& told) { page.hear(event, told); }});
   }
   MessagePipe::StartListening(TUNED_IN, {this, [](ClanGamePageController& page) {
-                                           LocalPlayer::GetInstance().gamesAreOutdated = true;
+                                           LocalPlayer::GetInstance().isOutdated = true;
                                            page.Fetch();
                                          }});
   if (missed) Fetch();

@@ -36,7 +36,7 @@ void GameSceneController::enabled() {
                        PushEventType::OPPONENT_FINISH_SECOND, PushEventType::OPPONENT_GIVE_UP,
                        PushEventType::GAME_FINISHED, PushEventType::OPPONENT_FOUND,
                        PushEventType::GAME_EXPIRED, PushEventType::TUNED_IN})
-      if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
+      if (MessagePipe::RemoveUnresponsiveEvent(event)) me().isOutdated = true;
   start(listenSoon());
   start(offerInvitation());
 }
@@ -154,21 +154,21 @@ void GameSceneController::OnOpponentFound(const Json& event) {
 
 // The server keeps the news, so the inbox tells it once the main screen has loaded the player anew.
 void GameSceneController::OnOpponentRefused(const Json& event) {
-  me().gamesAreOutdated = true;
+  me().isOutdated = true;
   if (!isShown(event)) return;
   game_->state = GameState::REJECTED;
   Refresh();
 }
 
 Routine GameSceneController::leaveRefusedGame() {
-  me().gamesAreOutdated = true;
+  me().isOutdated = true;
   while (UiAnimations::IsStateTransitioning()) co_await nextFrame();
   SceneNavigator::BackTo("MainScene");
 }
 
 // What was sent while the channel was away is lost, perhaps the move that the player waits for.
 void GameSceneController::OnTunedIn() {
-  me().gamesAreOutdated = true;
+  me().isOutdated = true;
   if (game_ && (game_->state == GameState::WAITING_FOR_OPPONENT_PLAYER ||
                 game_->state == GameState::WAITING_FOR_ACCEPTION))
     game_->GameFetch({this, [heard = eventsHeard_](GameSceneController& page) { page.OnCaughtUp(heard); }},

@@ -102,7 +102,7 @@ void RankListController::ShowWeeklyInfo() {
 Routine RankListController::beginNextWeek() {
   co_await until([this] { return Utils::SecondsUntil(rankList_->endTime) <= 0; });
   co_await seconds(3);
-  LocalPlayer::GetInstance().gamesAreOutdated = true;
+  LocalPlayer::GetInstance().isOutdated = true;
   loaded_ = false;
   GetRankList();
 }

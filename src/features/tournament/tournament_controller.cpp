@@ -229,7 +229,7 @@ void TournamentController::enabled() {
   const bool isNew = !gameSession;
   if (isNew)
     for (const auto event : kEvents)
-      if (MessagePipe::RemoveUnresponsiveEvent(event)) me().gamesAreOutdated = true;
+      if (MessagePipe::RemoveUnresponsiveEvent(event)) me().isOutdated = true;
   start(listenSoon(isNew));
 }
 
@@ -242,7 +242,7 @@ Routine TournamentController::listenSoon(bool isNew) {
     MessagePipe::StartListening(
         event, {this, [event](TournamentController& page, const Json& told) { page.hear(event, told); }});
   MessagePipe::StartListening(PushEventType::TUNED_IN, {this, [](TournamentController& page) {
-                                                          me().gamesAreOutdated = true;
+                                                          me().isOutdated = true;
                                                           page.Fetch();
                                                         }});
   if (isNew && gameSession) Fetch();

@@ -67,7 +67,7 @@ bool TournamentGameSession::LoadSavedGame() {
 void TournamentGameSession::TakeReply(const Json& reply) {
   response = TournamentResponse(reply);
   // It was sent, and only the reply got lost: what its hints have cost comes with a load.
-  if (NeedsSync && tournament().my_turn_played) me().gamesAreOutdated = true;
+  if (NeedsSync && tournament().my_turn_played) me().isOutdated = true;
   if (isOver()) hasSavedGame_ = NeedsSync = false;
 }
 

@@ -12,7 +12,7 @@ namespace {
 // When the reply got lost nobody here knows which clan the player has. The main screen then loads it.
 Reply inDoubt(const Reply& onFailure) {
   return [failed = onFailure.pinned()](const Json& reply) {
-    LocalPlayer::GetInstance().gamesAreOutdated = true;
+    LocalPlayer::GetInstance().isOutdated = true;
     failed(reply);
   };
 }

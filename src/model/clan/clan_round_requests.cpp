@@ -71,7 +71,7 @@ void ClanRoundModel::LoadCopy() {
   if (!copy) return;
   if (isGameFinished || HasOurPlayerAnswered()) {
     // It was sent, and only the reply got lost: what its hints have cost comes with a load.
-    LocalPlayer::GetInstance().gamesAreOutdated = true;
+    LocalPlayer::GetInstance().isOutdated = true;
     return deleteCopy();
   }
   try {

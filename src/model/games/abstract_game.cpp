@@ -74,7 +74,7 @@ void AbstractGame::GameFetch(Action onSuccess, Callback<const Json&> onFailure) 
     game->unseenMessages = listed->unseenMessages;
     CurrentGameHolder::Game = game;
     // The event that says so, with the reward, got lost.
-    if (game->hasEnded() && !listed->hasEnded()) LocalPlayer::GetInstance().gamesAreOutdated = true;
+    if (game->hasEnded() && !listed->hasEnded()) LocalPlayer::GetInstance().isOutdated = true;
   };
   auto done = [onSuccess = onSuccess.pinned()] {
     auto game = CurrentGameHolder::Game;

@@ -69,7 +69,7 @@ void PvpGame::ChangeState(bool synchronize) {
   if (state == GameState::CAN_PLAY_SECOND) IncreaseOpponentScore();
   state = synchronize ? GameState::SYNCHRONIZE : NextState();
   UpdateListedGame();
-  if (hasEnded()) LocalPlayer::GetInstance().gamesAreOutdated = true;
+  if (hasEnded()) LocalPlayer::GetInstance().isOutdated = true;
 }
 
 void PvpGame::IncreaseOpponentScore() {

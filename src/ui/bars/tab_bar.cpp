@@ -1,6 +1,7 @@
 #include "ui/bars/tab_bar.h"
 
 #include "config/app_constants.h"
+#include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
@@ -43,7 +44,7 @@ void TabBar::SlideUpAnimation(MainTab tab, bool force) {
 // Sales and offers come and go while the bar is there, and after signing in the server tells of them later.
 void TabBar::update() {
   const LocalPlayer& player = LocalPlayer::GetInstance();
-  shopSpecialOfferStateImage->setActive(player.specialOfferActive);
+  shopSpecialOfferStateImage->setActive(Utils::SecondsUntil(player.specialOfferEnds) > 0);
   if (saleTag->active() == player.isSale) return;
   saleTag->setActive(player.isSale);
   Tweens::killOn(*saleTag);

@@ -173,9 +173,9 @@ TEST_F(TabBarTest, TellsOfOffersForAsLongAsTheyLast) {
   };
   EXPECT_EQ(signs(), std::pair(false, false));
   me.isSale = true;
-  me.specialOfferActive = true;
+  me.specialOfferEnds = Utils::Now() + 60;
   EXPECT_EQ(signs(), std::pair(true, true));
-  me.specialOfferActive = false;
+  Clock::advance(60);
   EXPECT_EQ(signs(), std::pair(true, false));
 }
 
