@@ -56,9 +56,7 @@ constexpr PushEventType kOutdated[] = {PushEventType::GAME_ACCEPTED,
 
 }  // namespace
 
-void MainScene::created() {
-  if (Pages::Exists(Page::Match)) gameLists->onGame = {this, &MainScene::FetchGame};
-}
+void MainScene::created() { gameLists->onGame = {this, &MainScene::FetchGame}; }
 
 void MainScene::Setup() {
   Loading::SetActive(false);
@@ -123,7 +121,7 @@ void MainScene::ShowPlayer() {
   UpdateGameList();
   ShowName();
   freeLuckySpinBadge->setActive(ServerFlags::hasFreeLuckySpin);
-  freeCoinSceneButton->setActive(ServerFlags::canHaveFreeCoin && Pages::Exists(Page::FreeCoins));
+  freeCoinSceneButton->setActive(ServerFlags::canHaveFreeCoin);
   avatar->CreateAvatar(*player().avatar);
   ShowClan();
   _WeeklyScore->setText(std::to_string(player().weeklyRank));

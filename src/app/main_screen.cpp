@@ -1,9 +1,6 @@
 #include "app/main_screen.h"
 
-#include <algorithm>
-#include <array>
 #include <utility>
-#include <vector>
 
 #include "analytics/analytics_manager.h"
 #include "app/fast_registration.h"
@@ -36,8 +33,6 @@ constexpr const char* kMainKey = "MainScene";
 // Places in the row of tabs, which decide from which side a page slides in.
 constexpr int kFirst = 0, kRecord = 1, kHome = 2, kClan = 3, kShop = 4;
 
-Page recordTab() { return AppConstants::recordTabShowsStatistics ? Page::Statistics : Page::Record; }
-
 }  // namespace
 
 void MainScreenState::started() {
@@ -52,57 +47,24 @@ void MainScreenState::started() {
                                            .bars = Bars{UpperBar::Main, MainTab::Home},
                                            .onBackAction = {this, &MainScreenState::OnBackToMain},
                                            .order = kHome});
-  arrangeTabs();
-  if (AppConstants::recordTabShowsStatistics) statistics->setActive(false);
-  entries->setActive(std::ranges::any_of(entries->children(), &Node::active));
-  if (Pages::Exists(Page::Shop))
-    navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
+  statistics->setActive(!AppConstants::recordTabShowsStatistics);
+  navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
   followLinks();
 }
 
 // From here on links reach the pages: xeldp://go?ui!shop
 void MainScreenState::followLinks() {
-  struct Way {
-    const char* key;
-    Page page;
-    void (MainScreenState::*open)();
-  };
-  for (const auto& [key, page, open] :
-       std::initializer_list<Way>{{"clan", Page::Clan, &MainScreenState::OpenClanState_OnClick},
-                                  {"friends", Page::Friends, &MainScreenState::OpenPartyState_OnClick},
-                                  {"shop", Page::Shop, &MainScreenState::OpenShopState_OnClick},
-                                  {"record", recordTab(), &MainScreenState::OpenRecordState_OnClick},
-                                  {"newgame", Page::NewGame, &MainScreenState::OpenSearchAndNewGame},
-                                  {"freecoins", Page::FreeCoins, &MainScreenState::OpenFreeCoin_OnClick},
-                                  {"wheel", Page::LuckyWheel, &MainScreenState::OpenLuckyWheel_OnClick},
-                                  {"settings", Page::Settings, &MainScreenState::OpenSetting_OnClick}})
-    if (Pages::Exists(page)) DeepLinkManager::AddUI(key, {this, open});
+  using M = MainScreenState;
+  constexpr std::pair<const char*, void (M::*)()> kWays[] = {
+      {"clan", &M::OpenClanState_OnClick},   {"friends", &M::OpenPartyState_OnClick},
+      {"shop", &M::OpenShopState_OnClick},   {"record", &M::OpenRecordState_OnClick},
+      {"newgame", &M::OpenSearchAndNewGame}, {"freecoins", &M::OpenFreeCoin_OnClick},
+      {"wheel", &M::OpenLuckyWheel_OnClick}, {"settings", &M::OpenSetting_OnClick}};
+  for (const auto& [key, open] : kWays) DeepLinkManager::AddUI(key, {this, open});
   DeepLinkManager::AddOrder("voucherscene", {this, [](MainScreenState& screen, const std::string& code) {
                                                VoucherPage::Open(screen.parent, code);
                                              }});
   DeepLinkManager::Start();
-}
-
-// Tabs without a page are left out, and the others share the bar. One alone leads nowhere.
-void MainScreenState::arrangeTabs() {
-  const std::array<std::pair<MainTab, Page>, 4> tabs{{{MainTab::Clan, Page::Clan},
-                                                      {MainTab::Party, Page::Friends},
-                                                      {MainTab::Shop, Page::Shop},
-                                                      {MainTab::Record, recordTab()}}};
-  std::vector<Node*> shown{&tabBar->GetTabButton(MainTab::Home)};
-  for (auto [tab, page] : tabs) {
-    Node& button = tabBar->GetTabButton(tab);
-    button.setActive(Pages::Exists(page));
-    if (button.active()) shown.push_back(&button);
-  }
-  std::ranges::sort(shown, {}, [](Node* tab) { return tab->anchorMin().x; });
-  for (size_t i = 0; i < shown.size(); ++i) {
-    const float x = (static_cast<float>(i) + 0.5f) / static_cast<float>(shown.size());
-    shown[i]->setAnchors({x, 0.5f}, {x, 0.5f});
-  }
-  const bool any = shown.size() > 1;
-  tabBar->node().setActive(any);
-  foot->setY(any ? tabBar->node().height() : 0);
 }
 
 void MainScreenState::OnBackToMain() {
@@ -141,7 +103,7 @@ void MainScreenState::OpenPartyState_OnClick() {
 void MainScreenState::OpenRecordState_OnClick() {
   if (UiAnimations::IsStateTransitioning()) return;
   const bool statistics = AppConstants::recordTabShowsStatistics;
-  openTab(recordTab(), statistics ? kFirst : kRecord,
+  openTab(statistics ? Page::Statistics : Page::Record, statistics ? kFirst : kRecord,
           {statistics ? UpperBar::None : UpperBar::Main, MainTab::Record});
 }
 
@@ -228,8 +190,8 @@ void MainScreenState::LogLuckySpinClick() {
 
 void MainScreenState::describe(Describe& t) {
   using M = MainScreenState;
-  t.members<&M::parent, &M::mainScene, &M::navbar, &M::tabBar, &M::foot, &M::entries, &M::statistics,
-            &M::starLeague, &M::gameLimitPopup, &M::newOpponentSearch>()
+  t.members<&M::parent, &M::mainScene, &M::navbar, &M::tabBar, &M::statistics, &M::starLeague,
+            &M::gameLimitPopup, &M::newOpponentSearch>()
       .handlers<&M::StartRandomGame_OnClick, &M::OpenMainPageState_OnClick, &M::OpenClanState_OnClick,
                 &M::OpenPartyState_OnClick, &M::OpenRecordState_OnClick, &M::OpenShopState_OnClick,
                 &M::OpenFreeCoin_OnClick, &M::OpenLuckyWheel_OnClick, &M::OpenSetting_OnClick,

@@ -19,9 +19,7 @@ class MainScreenState : public Component {
   Ref<MainScene> mainScene;
   Ref<Navbar> navbar;
   Ref<TabBar> tabBar;
-  Ref<Node> foot;  // stands on the tab bar
-  Ref<Node> entries;
-  Ref<Node> statistics;  // among them, where no tab leads there
+  Ref<Node> statistics;  // a button, where no tab leads there
   Ref<StarLeagueButtonController> starLeague;
   Ref<Node> gameLimitPopup, newOpponentSearch;  // templates
 
@@ -54,7 +52,6 @@ class MainScreenState : public Component {
 
  private:
   void followLinks();
-  void arrangeTabs();
   void openTab(Page page, int order, Bars bars, bool anew = false);
   void openClan(bool anew);
   void openPage(Page page);

@@ -5,7 +5,6 @@
 #include "engine/controls/input.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"
-#include "ui/pages.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 
@@ -48,15 +47,12 @@ void ShakeHandler::SimulateShake() {
 }
 
 void ShakeHandler::ShowShakePopup() {
-  PopupContent content{
-      .title = GetText("Game_Shaking"), .message = GetText("What_Kind_Of_Game"), .greenButtons = true};
-  auto offer = [&](const char* key, void (ShakeHandler::*chosen)()) {
-    content.buttons.push_back(GetText(key));
-    content.actions.emplace_back(this, chosen);
-  };
-  if (Pages::Exists(Page::Tournament)) offer("Star_League", &ShakeHandler::OnStarLeagueChosen);
-  offer("Random_Opponent", &ShakeHandler::OnRandomOpponentChosen);
-  PopupView::Open(content);
+  PopupView::Open(
+      {.title = GetText("Game_Shaking"),
+       .message = GetText("What_Kind_Of_Game"),
+       .buttons = {GetText("Star_League"), GetText("Random_Opponent")},
+       .actions = {{this, &ShakeHandler::OnStarLeagueChosen}, {this, &ShakeHandler::OnRandomOpponentChosen}},
+       .greenButtons = true});
 }
 
 void ShakeHandler::OnStarLeagueChosen() { _screenState->OpenStartTournamentPopup_OnClick(); }

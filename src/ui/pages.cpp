@@ -8,8 +8,6 @@
 namespace velmora {
 namespace {
 
-const Registered<OnlyWithPage> type("OnlyWithPage");
-
 std::map<Page, Pages::Entry>& entries() {
   static std::map<Page, Pages::Entry> all;
   return all;
@@ -23,8 +21,6 @@ Component& partOf(const Pages::Entry& entry, const Node& node) {
 }  // namespace
 
 void Pages::add(Page page, Entry entry) { entries()[page] = std::move(entry); }
-void Pages::remove(Page page) { entries().erase(page); }
-bool Pages::Exists(Page page) { return entries().contains(page); }
 
 Component& Pages::Original(Page page) {
   const Entry& entry = entries().at(page);
@@ -47,11 +43,5 @@ Component* Pages::Open(Page page, Ref<Node> parent, const Bars& bars) {
   if (opened) SetUp(page, *opened);
   return opened;
 }
-
-void OnlyWithPage::created() {
-  if (!Pages::Exists(page)) node().setActive(false);
-}
-
-void OnlyWithPage::describe(Describe& t) { t.members<&OnlyWithPage::page>(); }
 
 }  // namespace velmora

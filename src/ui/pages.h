@@ -8,8 +8,7 @@
 
 namespace velmora {
 
-// Where the main screen, its bars and its buttons lead. Each is another feature's page; an entry whose page
-// doesn't exist isn't shown.
+// Where the main screen, its bars and its buttons lead. Each is another feature's page.
 enum class Page {
   Clan,
   Friends,
@@ -45,7 +44,6 @@ struct Entry {
   std::function<void(Component&)> setUp;
 };
 
-bool Exists(Page page);
 Component& Original(Page page);  // to be copied by whoever opens it
 // The only one of the scene, for pages that are shown and hidden. It is made, hidden, when it is first asked
 // for.
@@ -55,7 +53,6 @@ void SetUp(Page page, Component& opened);
 Component* Open(Page page, Ref<Node> parent, const Bars& bars = NoBars);
 
 void add(Page page, Entry entry);
-void remove(Page page);
 
 template <class T>
 struct Registered {
@@ -67,13 +64,5 @@ struct Registered {
 };
 
 }  // namespace Pages
-
-// Takes its node out of the screen unless the game has that page.
-class OnlyWithPage : public Component {
- public:
-  Page page{};
-  void created() override;
-  static void describe(Describe& t);
-};
 
 }  // namespace velmora

@@ -1,7 +1,6 @@
 #include "features/profile/player_popup.h"
 #include "features/profile/player_statistics.h"
 #include "friends_fixture.h"
-#include "ui/pages.h"
 
 using namespace velmora;
 
@@ -38,7 +37,6 @@ struct PlayerPopup : Friends {
 
 TEST_F(PlayerPopup, OffersWhatCanBeDoneWithThem) {
   EXPECT_EQ(offers(), "See_Profile +Friend Game_Request ");
-  Pages::Registered<Component>(Page::Clan, "no_games", [](Component&) {});
   me().clan = std::make_shared<AbstractClanModel>();
   me().clan->id = 7;
   me().clanRole = ClanRole::OWNER;
@@ -54,7 +52,6 @@ TEST_F(PlayerPopup, OffersWhatCanBeDoneWithThem) {
   me().clanInvitedPlayerIds.clear();
   me().clanRole = ClanRole::MEMBER;
   EXPECT_EQ(offers(), "See_Profile Game_Request ");
-  Pages::remove(Page::Clan);
 }
 
 TEST_F(PlayerPopup, AsksForOneGameAtATimeAndSaysWhatFailed) {

@@ -8,7 +8,6 @@
 #include "features/new_game/game_limits.h"
 #include "features/profile/shown_profile.h"
 #include "model/local_player.h"
-#include "ui/pages.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"
 
@@ -27,9 +26,8 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 bool UserPopup::isCurrentUser(int64_t playerId) { return playerId == me().id; }
 
 bool UserPopup::CanInviteToClan(const AbstractPlayer& player) {
-  return Pages::Exists(Page::Clan) && ServerFlags::clanActive && me().HasClan() &&
-         ServerFlags::haveInviteToClan && player.HasNoClan() && me().clanRole != ClanRole::MEMBER &&
-         std::ranges::count(me().clanInvitedPlayerIds, player.id) == 0;
+  return ServerFlags::clanActive && me().HasClan() && ServerFlags::haveInviteToClan && player.HasNoClan() &&
+         me().clanRole != ClanRole::MEMBER && std::ranges::count(me().clanInvitedPlayerIds, player.id) == 0;
 }
 
 void UserPopup::ShowPopup(const AbstractPlayer& player, Ref<Node> popupParent, bool offerClanInvite,

@@ -57,7 +57,7 @@ void ProfileStats::UpdateUI() {
   results->Setup(statistics_->gamesPlayed,
                  {statistics_->wonPercent, statistics_->lostPercent, statistics_->tiedPercent});
   avatar->CreateAvatar(*player().avatar);
-  editButton->setActive(isOwn() && Pages::Exists(Page::Shop));
+  editButton->setActive(isOwn());
   reportButton->setActive(canReportName());
 }
 

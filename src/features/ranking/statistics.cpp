@@ -30,7 +30,7 @@ void StatisticsController::Setup(bool standalone) { backButton->setActive(standa
 
 void StatisticsController::enabled() {
   userProfileButton->Setup(LocalPlayer::GetInstance());
-  clanRanklistButton->setActive(ServerFlags::clanActive && Pages::Exists(Page::Clan));
+  clanRanklistButton->setActive(ServerFlags::clanActive);
 }
 
 void StatisticsController::OpenRankList(const std::string& type) {

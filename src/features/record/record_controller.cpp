@@ -88,7 +88,7 @@ void RecordController::ShowNoCategories(const Json& reply) {
 
 void RecordController::OpenRankList(int categoryId) {
   if (auto* ranks = SceneNavigator::OpenClonedState(ranklist, node().parent(), {.bars = NoBars}))
-    ranks->Setup(categoryId, categoryId == kGeneralRecord && Pages::Exists(Page::Clan));
+    ranks->Setup(categoryId, categoryId == kGeneralRecord);
 }
 
 // ---- The start

@@ -187,18 +187,13 @@ struct MainScreenPages : MainScreen {
                  "picture='ui/background'/><SomePage/></node>");
     Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets", home.path()});
   }
-  ~MainScreenPages() override {
-    for (Page page : pages) Pages::remove(page);
-    Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"});
-  }
-  void add(Page page) {
+  ~MainScreenPages() override { Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"}); }
+  static void add(Page page) {
     Pages::Registered<SomePage>(page, "some_page", [](SomePage& opened) { ++opened.setUps; });
-    pages.push_back(page);
   }
-  std::vector<Page> pages;
 };
 
-TEST_F(MainScreenPages, EntriesComeWithTheirPages) {
+TEST_F(MainScreenPages, EntriesLeadToTheirPages) {
   for (Page page : {Page::Clan, Page::Friends, Page::Statistics, Page::FreeCoins, Page::LuckyWheel,
                     Page::Settings, Page::StatisticsMenu, Page::WeeklyRanks, Page::ScoreRanks})
     add(page);
@@ -298,7 +293,7 @@ TEST_F(MainScreenPages, OneTabIsForRecordsOrForStatistics) {
 TEST_F(MainScreenPages, LinksLeadToThem) {
   add(Page::Settings);
   open();
-  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!shop");  // a page that isn't there
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!nowhere");
   DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
   player.settle();
   EXPECT_TRUE(player.sees("Some Page"));

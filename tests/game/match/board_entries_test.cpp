@@ -26,7 +26,6 @@ struct Entries : MainScreen {
       popup.Setup({.title = "Ready?", .buttons = {"OK"}});
     });
   }
-  ~Entries() override { Pages::remove(Page::Tournament); }
 
   void tapAndSee(const char* what) {
     player.tap("Star League");
@@ -134,7 +133,6 @@ TEST_F(Entries, WhoeverLacksCoinsIsLedToTheShop) {
   player.settle();
   EXPECT_TRUE(SceneNavigator::IsAtMainScreen());
   EXPECT_TRUE(player.sees("NavBar"));
-  Pages::remove(Page::Shop);
   Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"});
 }
 

@@ -8,7 +8,6 @@
 #include "net/signed_in_player.h"
 #include "support/template_pictures.h"
 #include "ui/hierarchy_utils.h"
-#include "ui/pages.h"
 
 using namespace velmora;
 
@@ -88,7 +87,6 @@ TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
   leader->bestRecord = 31;
   leader->flagHoldTimeSeconds = 59;
   leader->flagHoldActive = true;
-  const Pages::Registered<Component> clans(Page::Clan, "no_games", [](Component&) {});
   auto& me = LocalPlayer::GetInstance();
   std::swap(me.clan, leader->player.clan);  // the player leads one, this one is free
   me.clanRole = ClanRole::OWNER;
@@ -99,7 +97,6 @@ TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
   profile.node().inChildren<ScrollView>()->setOffset({0, 700});
   picture("profile-record");
 
-  Pages::remove(Page::Clan);
   AppConstants::recordTabShowsStatistics = before;
 }
 
