@@ -23,4 +23,5 @@ int main(int count, char** words) {
     if (count > 1) std::fprintf(stderr, "%6.1f MB  %s\n", bench::peakMegabytes(), name.c_str());
   });
   bench::print("memory.tour", bench::peakMegabytes(), "MB");
+  return testing::UnitTest::GetInstance()->Failed();  // stuck somewhere, which says nothing about memory
 }
