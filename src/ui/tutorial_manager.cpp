@@ -101,8 +101,8 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
   // slide only after this.
   do co_await endOfFrame();
   while (shown.target && (!shown.target->shown() || UiAnimations::IsStateTransitioning()));
-  std::erase(waiting_, step->id);
-  if (!shown.target || PassedTut(step->id)) co_return;
+  const bool wanted = std::erase(waiting_, step->id) > 0;
+  if (!wanted || !shown.target || PassedTut(step->id)) co_return;
 
   shown.page =
       SceneNavigator::navigationStack.empty() ? nullptr : SceneNavigator::navigationStack[0].component;
@@ -173,11 +173,19 @@ void TutorialManager::takeOff(const Shown& gone) {
 
 // What a step points at can go, with a game that has ended for instance. The step comes another time.
 void TutorialManager::update() {
-  const auto gone = std::ranges::find_if(shown_, [](auto& s) { return !s.target || !s.target->shown(); });
-  if (gone == shown_.end()) return;
-  const Shown step = *gone;
-  shown_.erase(gone);
-  takeOff(step);
+  postpone(std::ranges::find_if(shown_, [](auto& s) { return !s.target || !s.target->shown(); }));
+}
+
+void TutorialManager::Postpone(const std::string& id) {
+  std::erase(waiting_, id);
+  postpone(std::ranges::find_if(shown_, [&](auto& s) { return s.step->id == id; }));
+}
+
+void TutorialManager::postpone(std::vector<Shown>::iterator step) {
+  if (step == shown_.end()) return;
+  const Shown gone = *step;
+  shown_.erase(step);
+  takeOff(gone);
 }
 
 void TutorialManager::TutorialCompleted(const std::string& id, Action action) {

@@ -29,6 +29,8 @@ class TutorialManager : public Component {
   // Never, or once more, whatever the player has done.
   static void PassTutorial(const std::string& id) { TutorialProgressFile::Set(id, true); }
   static void ResetTutorial(const std::string& id) { TutorialProgressFile::Set(id, false); }
+  // Takes a step away whose time is over before it was done. It can be offered again.
+  void Postpone(const std::string& id);
   bool HasActiveTutorial() const { return hasActiveTutorial_; }  // has shown any since it was made
   const Tutorial* CurrTutorial() const { return currTutorial_.get(); }
 
@@ -50,6 +52,7 @@ class TutorialManager : public Component {
   Routine showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId);
   void coverScreen();
   void takeOff(const Shown& gone);
+  void postpone(std::vector<Shown>::iterator step);
   void lift(Shown& shown);
   void report(const Tutorial& step, bool isAcceptor, const std::string& gameId) const;
   bool forced() const;

@@ -1,3 +1,4 @@
+#include "app/main_scene.h"
 #include "app/match_player.h"
 #include "core/localization.h"
 #include "support/game_fixture.h"
@@ -93,6 +94,26 @@ TEST_P(FirstSteps, WaitForTheTurnOfWhoeverJoinsAnother) {
   other.playRound(game, 1);
   match.waitForTurn();
   EXPECT_EQ(seen(), Steps{2});
+}
+
+// Also when the step was there for another game and nobody has done it.
+TEST_P(FirstSteps, PointAtNoButtonWhileTheOpponentPlays) {
+  PlayerClient other(server.settings(), GetParam());
+  other.signUp();
+  signUp();
+  player.tap("New Game");
+  player.see("Board");
+  EXPECT_EQ(seen(), Steps{2});
+  player.back();
+  EXPECT_EQ(seen(), Steps{1});
+  goOn();
+  me().GameInvite(other.id, {}, {}, false);
+  player.settle();
+  Stage::get().find<MainScene>()->UpdateGameList();
+  player.scrollTo("Opponent's Turn");
+  player.tap("Opponent's Turn");
+  player.see("Board");
+  EXPECT_EQ(seen(), Steps{});
 }
 
 TEST_P(FirstSteps, ExplainWhatAPlayerLooksAt) {

@@ -105,9 +105,11 @@ void GameSceneController::GameButtonState() {
   }
 }
 
-// The first step, which waits for the player's turn.
+// The first step, which waits for the player's turn. It may still be there from another game.
 void GameSceneController::offerToPlay() {
-  if (game_->isMyTurn())
+  if (!game_->isMyTurn())
+    tutorialManager->Postpone("2");
+  else
     tutorialManager->SelectTutorial({{"2", {}}}, PvpGame::IsAcceptor(game_->GetMyRole()),
                                     std::to_string(game_->id));
 }
