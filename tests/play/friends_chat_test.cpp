@@ -2,6 +2,7 @@
 #include "engine/preferences.h"
 #include "friends_fixture.h"
 #include "model/games/current_game_holder.h"
+#include "net/mqtt.h"
 
 using namespace velmora;
 
@@ -135,6 +136,25 @@ TEST_F(Chat, WhatComesWhileItIsClosedIsCountedAndThenShownOnce) {
   writes(layla, "four");
   hear("four");
   EXPECT_EQ(count("three"), 2);
+}
+
+TEST_F(Chat, WhatWasWrittenWithoutAConnectionArrivesLater) {
+  auto arrive = [&](size_t messages) {
+    player.waitFor([&] { return layla.data("/player/messages", toMe())["messages"].size() == messages; },
+                   std::to_string(messages) + " messages");
+  };
+  openChat();
+  say("before");
+  arrive(1);
+  server.broker(false);
+  player.waitFor([] { return !Stage::get().find<Mqtt>()->IsConnected(); }, "the end of the connection");
+  say("alone");
+  player.step(6);
+  server.broker(true);
+  arrive(2);
+  player.settle();
+  EXPECT_EQ(count("before"), 1);
+  EXPECT_EQ(count("alone"), 1);
 }
 
 TEST_F(Chat, OnlyTheOpponentIsHeard) {

@@ -70,6 +70,7 @@ void GameChat::enabled() {
   if (!CurrentGameHolder::Game) return;
   heard_.clear();
   unheard_.clear();
+  written_.clear();
   UpdateUnseenBadge(false);
   start(listenSoon());
 }
@@ -79,6 +80,7 @@ void GameChat::disabled() { MessagePipe::StopListening(this); }
 Routine GameChat::listenSoon() {
   co_await seconds(0.5);
   MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &GameChat::OnNewMessage});
+  MessagePipe::StartListening(PushEventType::TUNED_IN, {this, &GameChat::catchUp});
 }
 
 void GameChat::OnNewMessage(const Json& event) {
@@ -91,7 +93,8 @@ void GameChat::OnNewMessage(const Json& event) {
     me().CountUnseenMessage(message.senderId);
     return UpdateUnseenBadge(false);
   }
-  if (!isLoaded_) return meanwhile_.push_back(message);
+  meanwhile_.push_back(message);
+  if (!isLoaded_) return;
   view->Add(message, opponent());
   view->ScrollToEnd();
   stop(reading_);
@@ -172,8 +175,41 @@ void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& 
   }
   for (const auto& message : meanwhile_)
     if (take(heard, message)) view->Add(message, with);
+  sendAgain(with, messages);
   view->ScrollToEnd();
   tutorialManager->SelectTutorial({{"6", {}}});
+}
+
+// What was written without a connection is lost otherwise. The server may still be taking in the latest.
+void GameChat::sendAgain(const AbstractPlayer& to, Conversation known) {
+  const int64_t before = latestKnown_;
+  if (!known.empty()) latestKnown_ = known.back().id;
+  const bool isAll = known.size() < PlayerChatService::kPageLength || known[0].id <= before;
+  std::erase_if(known, [&](const auto& each) { return each.id <= before || each.senderId != me().id; });
+  std::erase_if(written_, [&](const auto& message) {
+    const auto arrived = std::ranges::find(known, message.text, &GameChatMessage::text);
+    if (arrived == known.end()) return !isAll;
+    known.erase(arrived);
+    return true;
+  });
+  for (auto& message : written_) {
+    if (Utils::Now() - message.time > kClockTolerance) {
+      message.time = Utils::Now();
+      PlayerChatService::SendChatMessage(message.text, to.id);
+    }
+    view->Add(message, to);
+  }
+}
+
+// The connection is back, and neither has heard the other meanwhile.
+void GameChat::catchUp() {
+  if (!view->live() || !isLoaded_ || isBlocked()) return;
+  meanwhile_.clear();
+  PlayerChatService::FetchMessages(
+      opponent().id,
+      {this, [with = opponent()](GameChat& chat,
+                                 const Conversation& known) { chat.ShowConversation(with, known); }},
+      {});
 }
 
 void GameChat::UpdateUnseenBadge(bool clear) {
@@ -188,7 +224,7 @@ void GameChat::SendChatMessage() {
   if (isBlank(text) || !isLoaded_) return;
   PlayerChatService::SendChatMessage(text, opponent().id);
   logChat("PVPSendChat");
-  view->Add({me().id, text, me().id, Utils::Now()}, opponent());
+  view->Add(written_.emplace_back(me().id, text, me().id, Utils::Now()), opponent());
   input->setText("");
   view->ScrollToEnd();
 }
@@ -235,6 +271,7 @@ void GameChat::EraseAllMessages() {
 void GameChat::sendErasure() {
   const Waiting wait(*this);
   auto erased = [](GameChat& chat) {
+    chat.written_.clear();
     chat.BackgroundClicked();
     chat.view->ClearChatView();
   };

@@ -49,6 +49,8 @@ class GameChat : public Component {
   void openPage();
   void OpenChat();
   void ShowConversation(const AbstractPlayer& with, const Conversation& messages);
+  void sendAgain(const AbstractPlayer& to, Conversation known);
+  void catchUp();
   void UpdateUnseenBadge(bool clear);
 
   void AnimateChatMenu();
@@ -64,8 +66,11 @@ class GameChat : public Component {
   // What the opponent writes comes twice, in either order: as an event, and with the conversation that the
   // server keeps.
   Conversation heard_;      // by events, since the page was opened
-  Conversation meanwhile_;  // of these, while the conversation was on its way
+  Conversation meanwhile_;  // of these, since the conversation was asked for
   Conversation unheard_;    // of the conversation
+
+  Conversation written_;     // by the player, and not yet seen among what the server keeps
+  int64_t latestKnown_ = 0;  // the id of the latest message that the server was seen to keep
   Routine reading_;
 };
 

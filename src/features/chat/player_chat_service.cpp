@@ -15,8 +15,6 @@
 namespace velmora::PlayerChatService {
 namespace {
 
-constexpr int kPageLength = 20;
-
 Conversation ParseMessages(const Json& list) {
   Conversation messages;
   for (const auto& message : list.items()) messages.emplace_back().ParseHistoryMessage(message);

@@ -11,6 +11,7 @@ namespace velmora::PlayerChatService {
 
 using Conversation = std::vector<GameChatMessage>;  // the oldest first
 
+inline constexpr int kPageLength = 20;
 // The latest messages of both.
 void FetchMessages(int64_t opponentId, Callback<const Conversation&> onSuccess, Reply onFailure);
 void DeleteMessages(int64_t opponentId, Reply onSuccess, Reply onFailure);      // for the player alone
