@@ -3,6 +3,7 @@
 #include "core/clock.h"
 #include "core/text/text.h"
 #include "server/former_versions.h"
+#include "server/players/name_search.h"
 
 namespace velmora::server {
 
@@ -192,8 +193,10 @@ RecordGame& World::recordGame(int64_t player) {
 
 Player* World::findPlayer(std::string_view column, const std::string& value) {
   if (value.empty()) return nullptr;
-  auto found = row("SELECT id FROM players WHERE " + plain(column) + " = ? COLLATE NOCASE",
-                   {withoutHalfSpaces(value)});
+  auto found = row("SELECT id FROM players WHERE " + plain(column) +
+                       " COLLATE NOCASE IN (SELECT value FROM json_each(?)) ORDER BY " + std::string(column) +
+                       " = ? DESC LIMIT 1",
+                   {spellingsOf(value), value});
   return found.isNull() ? nullptr : players_.find(found["id"].toInt64());
 }
 

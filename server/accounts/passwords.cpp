@@ -7,6 +7,7 @@
 
 #include "core/cipher/base64.h"
 #include "core/cipher/random_text.h"
+#include "server/accounts/phone_codes.h"
 #include "server/net/signature.h"
 
 namespace velmora::server {
@@ -30,14 +31,19 @@ std::string scrypt(std::string_view password, std::string_view salt) {
 
 }  // namespace
 
-std::string hashPassword(std::string_view password) {
+std::string hashPassword(const std::string& password) {
   auto salt = randomText(16, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
-  return salt + "$" + scrypt(password, salt);
+  return salt + "$" + scrypt(plainDigits(password), salt);
 }
 
-bool isPassword(std::string_view password, std::string_view hash) {
-  auto end = hash.find('$');
-  return end != std::string_view::npos && same(hash.substr(end + 1), scrypt(password, hash.substr(0, end)));
+bool isPassword(const std::string& password, std::string_view hash) {
+  const auto end = hash.find('$');
+  if (end == std::string_view::npos) return false;
+  auto fits = [&](const std::string& typed) {
+    return same(hash.substr(end + 1), scrypt(typed, hash.substr(0, end)));
+  };
+  const std::string plain = plainDigits(password);
+  return fits(plain) || (plain != password && fits(password));  // it may have been kept as it was typed
 }
 
 }  // namespace velmora::server

@@ -4,8 +4,9 @@
 
 namespace velmora::server {
 
-// What is kept of a password: its scrypt hash with a salt of its own.
-std::string hashPassword(std::string_view password);
-bool isPassword(std::string_view password, std::string_view hash);  // false for an empty hash
+// What is kept of a password: its scrypt hash with a salt of its own. Nobody sees which keyboard's digits
+// they type, so those make no difference.
+std::string hashPassword(const std::string& password);
+bool isPassword(const std::string& password, std::string_view hash);  // false for an empty hash
 
 }  // namespace velmora::server

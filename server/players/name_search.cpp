@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/json.h"
+#include "core/text/text.h"
 #include "core/text/utf8.h"
 #include "server/accounts/phone_codes.h"
 #include "server/world.h"
@@ -14,18 +15,25 @@ std::string hasInName(const std::string& column) {
          ", char(0x200C), '')), lower(value)))";
 }
 
-// Names keep the digits with which they were typed, so all kinds are tried.
+// Names keep the digits and letters with which they were typed, so all kinds are tried.
 std::string spellingsOf(const std::string& typed) {
+  std::string persian = plainDigits(withoutHalfSpaces(typed));
+  replaceAll(persian, "ي", "ی");
+  replaceAll(persian, "ك", "ک");
+  std::string arabic = persian;
+  replaceAll(arabic, "ی", "ي");
+  replaceAll(arabic, "ک", "ك");
+
   std::set<std::string> all;
-  const std::string plain = plainDigits(withoutHalfSpaces(typed));
-  for (const char32_t zero : {U'0', U'٠', U'۰'}) {
-    std::string spelt;
-    for (size_t at = 0; at < plain.size();) {
-      const char32_t c = Utf8::next(plain, at);
-      Utf8::append(spelt, c >= '0' && c <= '9' ? c - '0' + zero : c);
+  for (const std::string& plain : {persian, arabic})
+    for (const char32_t zero : {U'0', U'٠', U'۰'}) {
+      std::string spelt;
+      for (size_t at = 0; at < plain.size();) {
+        const char32_t c = Utf8::next(plain, at);
+        Utf8::append(spelt, c >= '0' && c <= '9' ? c - '0' + zero : c);
+      }
+      all.insert(std::move(spelt));
     }
-    all.insert(std::move(spelt));
-  }
   return Json::array({all.begin(), all.end()}).dump();
 }
 

@@ -181,6 +181,20 @@ TEST_F(Account, NamesAreReadAsPeopleReadThem) {
   EXPECT_EQ(other.data("/player/search", {{"query", "شببخیر"}})["players"].size(), 1u);
 }
 
+TEST_F(Account, AnotherKeyboardLeadsInToo) {
+  const std::string name = "علی۷", password = "کلید۱۲۳۴";
+  player.data("/player/profile/edit", {{"username", name},
+                                       {"current_password", ""},
+                                       {"new_password", password},
+                                       {"confirm_new_password", password}});
+  PlayerClient other(server.settings());
+  for (const char* typed : {"علی7", "علي٧", "علی۷"})
+    EXPECT_EQ(other.data("/player/login", credentials(typed, "کلید1234"))["player"]["name"], name) << typed;
+  other.signUp();
+  EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", "علي7"}}).empty());
+  EXPECT_EQ(other.data("/player/search", {{"query", "علي7"}})["players"].size(), 1u);
+}
+
 TEST_F(Account, ConfirmedNumbersAndAddressesPayOnce) {
   PlayerClient other(server.settings());
   other.signUp();
