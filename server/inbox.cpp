@@ -15,10 +15,22 @@ void inform(World& world, const Player& player, Event event, Json data) {
   world.send(player, event, data.set("event_id", id));
 }
 
+void tellOfCoins(World& world, const Player& player, const Phrase& title, const std::string& why, int coins) {
+  constexpr int64_t kWeek = 7 * 86400;
+  constexpr Phrase kYouGot{"حصلت على ", "", "You got "}, kCoins{" عملة.", " سکه گرفتید.", " coins."};
+  const auto in = [&](const Phrase& phrase) { return std::string(phrase.in(player.edition)); };
+  const std::string text = why + "\n" + in(kYouGot) + std::to_string(coins) + in(kCoins);
+  keepForLoad(world, player, Event::Marketing,
+              Json::object({{"title", in(title)}, {"text", text}, {"expired_at", now() + kWeek}}));
+}
+
 std::vector<Json> untold(World& world, const Player& player) {
+  world.run("DELETE FROM inbox WHERE player = ? AND json_extract(data, '$.expired_at') < ?",
+            {player.id, now()});
   auto rows = world.rows("SELECT id, type, at AS created_at, data FROM inbox WHERE player = ?", {player.id});
   for (auto& row : rows) {
-    row.set("data", Json::parse(row["data"].toText()).value().set("event_id", row["id"]));
+    const bool isCard = row["type"].toInt() == static_cast<int>(Event::Marketing);
+    row.set("data", Json::parse(row["data"].toText()).value().set(isCard ? "id" : "event_id", row["id"]));
     row.erase("id");
   }
   return rows;

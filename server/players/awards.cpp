@@ -1,11 +1,16 @@
 #include "server/players/awards.h"
 
+#include "server/inbox.h"
 #include "server/rewards.h"
 #include "server/scores.h"
 
 namespace velmora::server {
 
 void payWeek(World& world, int ago) {
+  constexpr Phrase kOver{"انتهى الأسبوع!", "هفته تمام شد!", "The week is over!"};
+  constexpr Phrase kPlace{
+      "مركزك بين أفضل لاعبي الأسبوع: ", "رتبهٔ شما در برترین‌های هفته: ",
+      "Your place among the week's best: "};
   constexpr const char* kWinners =
       "SELECT * FROM (SELECT id, RANK() OVER (ORDER BY score DESC) AS place FROM scores "
       "WHERE board = ? AND period = ? AND number = ? AND score > 0) WHERE place <= ?";
@@ -15,8 +20,11 @@ void payWeek(World& world, int ago) {
     for (const auto& row : world.rows(kWinners, {pointsBoard(edition), static_cast<int>(Period::Week), week,
                                                  static_cast<int>(kWeeklyPrizes.size())})) {
       const int place = row["place"].toInt();
-      if (world.run(kOnce, {row["id"], place, "week " + std::to_string(week)}))
-        gain(world.player(row["id"].toInt64()), kWeeklyPrizes.at(static_cast<size_t>(place) - 1), 0);
+      if (!world.run(kOnce, {row["id"], place, "week " + std::to_string(week)})) continue;
+      auto& winner = world.player(row["id"].toInt64());
+      const int coins = kWeeklyPrizes.at(static_cast<size_t>(place) - 1);
+      gain(winner, coins, 0);
+      tellOfCoins(world, winner, kOver, kPlace.in(edition) + std::to_string(place), coins);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "server/accounts/phone_codes.h"
 #include "server/call.h"
 #include "server/client_config.h"
+#include "server/inbox.h"
 #include "server/repetition.h"
 
 // A new player names who has brought them by that player's invitation code, and both get coins.
@@ -18,6 +19,9 @@ constexpr Phrase kInvited{"لقد أدخلت رمز صديق من قبل.",
                           "قبلا کد یک دوست را وارد کرده‌اید.",
                           "You've already entered a friend's code."};
 
+constexpr Phrase kThanks{"شكرا على الدعوة!", "ممنون از دعوتتان!", "Thanks for inviting!"};
+constexpr Phrase kCame{" أدخل رمز دعوتك.", " کد دعوت شما را وارد کرد.", " entered your invitation code."};
+
 Json rewardBoth(Call& call) {
   auto& me = call.me();
   if (me.invitedBy) throw Refusal(kInvited);
@@ -28,6 +32,7 @@ Json rewardBoth(Call& call) {
   me.invitedBy = friend_->id;
   me.coins += kInviteReward;
   friend_->coins += kInviteReward;
+  tellOfCoins(call.world, *friend_, kThanks, me.name + kCame.in(friend_->edition), kInviteReward);
   return Json::object({{"added_coin", kInviteReward}});
 }
 

@@ -7,6 +7,7 @@
 #include "server/chance.h"
 #include "server/client_config.h"
 #include "server/due.h"
+#include "server/inbox.h"
 #include "server/players/people.h"
 #include "server/questions/question_check.h"
 
@@ -19,6 +20,7 @@ constexpr int kVerdicts = 3;  // that decide
 constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقا.",
                                   "الان سؤالی برای بررسی نمانده است. بعدا دوباره سر بزنید.",
                                   "There are no questions left to review. Please come back later."};
+constexpr Phrase kAccepted{"سؤالك دخل اللعبة!", "سؤال شما وارد بازی شد!", "Your question is in the game!"};
 constexpr Phrase kInReview{"لم يعد تعديل هذا السؤال ممكنا.",
                            "این سؤال را دیگر نمی‌توان عوض کرد.",
                            "This question can't be changed any more."};
@@ -67,6 +69,7 @@ void accept(World& world, Question& question, double answeredRight) {
   auto& writer = world.player(question.writer);
   writer.coins += kQuestionReward;
   ++writer.writingScore;
+  tellOfCoins(world, writer, kAccepted, question.text.in(writer.edition), kQuestionReward);
 }
 
 void decline(World& world, Question& question) {

@@ -53,6 +53,17 @@ TEST_F(FreeCoins, AnInvitationCodePaysBothOnce) {
   EXPECT_EQ(coins(me), mine + 100);
   EXPECT_EQ(coins(other), theirs + 100);
   EXPECT_FALSE(offered());
+
+  auto told = [&] {  // until it has been read
+    for (const Json& event : load(other)["events"].items())
+      if (event["data"]["text"].toText("").find("100") != std::string::npos)
+        return event["data"]["id"].toInt64();
+    return int64_t{0};
+  };
+  const int64_t card = told();
+  ASSERT_NE(card, 0);
+  post("/news/seen", Json::object({{"event_id", std::to_string(card)}}), other);
+  EXPECT_EQ(told(), 0);
 }
 
 TEST_F(FreeCoins, UnlimitedGamesCostWhatTheirOfferSays) {
