@@ -20,7 +20,8 @@ constexpr Phrase kInvited{"لقد أدخلت رمز صديق من قبل.",
                           "You've already entered a friend's code."};
 
 constexpr Phrase kThanks{"شكرا على الدعوة!", "ممنون از دعوتتان!", "Thanks for inviting!"};
-constexpr Phrase kCame{" أدخل رمز دعوتك.", " کد دعوت شما را وارد کرد.", " entered your invitation code."};
+constexpr Phrase kCame{"أدخل أحد أصدقائك رمز دعوتك.", "یکی از دوستانتان کد دعوت شما را وارد کرد.",
+                       "A friend of yours entered your invitation code."};
 
 Json rewardBoth(Call& call) {
   auto& me = call.me();
@@ -32,7 +33,7 @@ Json rewardBoth(Call& call) {
   me.invitedBy = friend_->id;
   me.coins += kInviteReward;
   friend_->coins += kInviteReward;
-  tellOfCoins(call.world, *friend_, kThanks, me.name + kCame.in(friend_->edition), kInviteReward);
+  tellOfCoins(call.world, *friend_, kThanks, kCame.in(friend_->edition), kInviteReward);
   return Json::object({{"added_coin", kInviteReward}});
 }
 
