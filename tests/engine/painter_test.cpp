@@ -161,6 +161,16 @@ TEST(Painter, NeighboursTouchWithoutGapOrOverlap) {
   }
 }
 
+TEST(Painter, ThinLinesAreSeenWhereverTheyLie) {
+  const auto window = Window::offScreen(0.445f);
+  Painter& painter = window->beginFrame();
+  for (int row = 0; row < 40; ++row) painter.rectangle({0, row * 47.3f, 1080, 1.5f}, kWhite);
+  const Window::Capture screen = window->capture();
+  int lit = 0;
+  for (int y = 0; y < screen.height; ++y) lit += screen.rgb[static_cast<size_t>(y) * screen.width * 3] == 255;
+  EXPECT_EQ(lit, 40);
+}
+
 TEST_F(DrawingTest, ADamagedPictureIsALineInTheLogAndAGap) {
   const TextureRef whole = Textures::find("IMAGES/Currency/bankcoin.png");
   ASSERT_TRUE(whole);

@@ -61,16 +61,21 @@ Prepared withoutMargins(Bitmap picture) {
   return {std::move(part), seen.x, seen.y};
 }
 
-// The smallest upright rectangle around what the transform makes of this one. Edges are rounded, not sizes,
-// so that neighbours touch without gap or overlap.
+// Between two edges. They are rounded, not the length, so that neighbours touch without gap or overlap; but a
+// thin line is seen wherever it lies.
+int span(float from, float to) {
+  const int edges = rounded(to) - rounded(from);
+  return edges ? edges : rounded(to - from);
+}
+
+// The smallest upright rectangle around what the transform makes of this one.
 PixelRect around(const Transform2D& transform, const Rect& rect) {
   const std::array corners = {transform.apply({rect.x, rect.y}), transform.apply({rect.right(), rect.y}),
                               transform.apply({rect.right(), rect.bottom()}),
                               transform.apply({rect.x, rect.bottom()})};
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
   const auto [top, bottom] = std::ranges::minmax(corners, {}, &Vec2::y);
-  return {rounded(left.x), rounded(top.y), rounded(right.x) - rounded(left.x),
-          rounded(bottom.y) - rounded(top.y)};
+  return {rounded(left.x), rounded(top.y), span(left.x, right.x), span(top.y, bottom.y)};
 }
 
 }  // namespace
