@@ -52,6 +52,7 @@ std::vector<Route> recordRoutes();
 std::vector<Route> recordRankRoutes();
 std::vector<Route> tournamentRoutes();
 std::vector<Route> chatRoutes();
+std::vector<Route> reportRoutes();
 std::vector<Route> inboxRoutes();
 std::vector<Route> goodsRoutes();
 std::vector<Route> avatarRoutes();

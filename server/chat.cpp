@@ -19,7 +19,8 @@ void keepMessage(World& world, const Json& message) {
       world.row("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?) RETURNING id",
                 {sender.id, recipient.id, text, now()});
   // Whoever answers has read what came before.
-  world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ?", {recipient.id, sender.id});
+  world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ? AND NOT seen",
+            {recipient.id, sender.id});
   // It was published where players of the sender's language hear.
   if (recipient.edition != sender.edition && !recipient.bot)
     world.publish(topicOf(recipient.edition, "player", recipient.id), Json(message).set("id", kept["id"]));
@@ -37,7 +38,7 @@ Json fetch(Call& call) {
       "sender_erased) OR (recipient = ? AND sender = ? AND NOT recipient_erased) ORDER BY id DESC LIMIT ? "
       "OFFSET ?",
       {me, other, me, other, length, std::max(0, call.form["start"].toInt(0))});
-  call.world.run("UPDATE messages SET seen = 1 WHERE recipient = ? AND sender = ?", {me, other});
+  call.world.run("UPDATE messages SET seen = 1 WHERE recipient = ? AND sender = ? AND NOT seen", {me, other});
   return Json::object({{"messages", Json::array(messages)}});
 }
 
@@ -63,23 +64,13 @@ Json unblock(Call& call) {
   return {};
 }
 
-Json report(Call& call) {
-  static constexpr Phrase kThanks{"شكرا لك، سنراجع هذه المحادثة.",
-                                  "ممنون، این گفتگو را بررسی می‌کنیم.",
-                                  "Thank you, we will look at this conversation."};
-  const auto& reported = call.world.player(call.id("reported_user_id"));
-  call.world.run("INSERT INTO reports VALUES (?, 'chat', ?, 0, ?)", {call.me().id, reported.id, now()});
-  return Json::object({{"message", Json::object({{"message", kThanks.in(call.edition)}})}});
-}
-
 }  // namespace
 
 std::vector<Route> chatRoutes() {
   return {{"/player/messages", fetch},
           {"/player/messages/delete", erase},
           {"/player/block", block},
-          {"/player/unblock", unblock},
-          {"/chats/report", report}};
+          {"/player/unblock", unblock}};
 }
 
 }  // namespace velmora::server

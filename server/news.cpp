@@ -6,7 +6,7 @@ namespace velmora::server {
 
 namespace {
 
-constexpr int64_t kHour = 3600, kDay = 24 * kHour;
+constexpr int64_t kHour = 3600;
 // Clients tell of a card and of what waits in the inbox in the same words, so their ids may not meet.
 constexpr int64_t kFirstCard = 2'000'000'000;
 

@@ -9,9 +9,9 @@ Json ledTo(Call& call, const std::string& request) {
 }
 
 void keep(Call& call, const std::string& request, const Json& outcome) {
-  constexpr int64_t kSeconds = 7 * 86400;
+  constexpr int64_t kKept = 7 * kDay;
   if (request.empty()) return;
-  call.world.run("DELETE FROM outcomes WHERE player = ? AND at < ?", {call.me().id, now() - kSeconds});
+  call.world.run("DELETE FROM outcomes WHERE player = ? AND at < ?", {call.me().id, now() - kKept});
   call.world.run("INSERT OR REPLACE INTO outcomes VALUES (?, ?, ?, ?)",
                  {call.me().id, request, outcome.dump(), now()});
 }

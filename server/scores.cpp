@@ -4,8 +4,6 @@ namespace velmora::server {
 
 namespace {
 
-constexpr int64_t kDay = 86400;
-
 int64_t numberOf(Period period, int ago) { return number(period) - ago; }
 
 }  // namespace

@@ -97,12 +97,6 @@ std::string withoutHalfSpaces(std::string text) {
   replaceAll(text, "\u200C", "");
   return text;
 }
-std::string topicOf(Edition edition, const char* kind, int64_t id) {
-  const std::string region = edition == Edition::Persian   ? ""
-                             : edition == Edition::English ? "/international"
-                                                           : "/international/mena";
-  return region + "/" + kind + "/" + std::to_string(id);
-}
 int64_t now() { return Clock::unixSeconds(); }
 
 World::World(Setup setup)

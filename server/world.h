@@ -11,6 +11,7 @@
 #include "server/clan_games/clan_game.h"
 #include "server/clans/clan.h"
 #include "server/matches/game.h"
+#include "server/net/events.h"
 #include "server/net/outbox.h"
 #include "server/players/player.h"
 #include "server/questions/questions.h"
@@ -22,48 +23,6 @@
 #include "server/tournaments/tournament.h"
 
 namespace velmora::server {
-
-// Real-time events, with the clients' numbers.
-enum class Event {
-  NewGameRequest = 0,
-  GameAccepted = 1,
-  GameExpired = 2,
-  OpponentFinishFirst = 3,
-  OpponentFinishSecond = 4,
-  OpponentGiveUp = 5,
-  OpponentRejectGame = 6,
-  FriendRequest = 8,
-  GameFinished = 9,
-  OpponentFound = 10,
-  Marketing = 11,
-  TournamentNewAttendance = 13,
-  TournamentStarted = 14,
-  TournamentNewResult = 15,
-  TournamentFinished = 16,
-  TournamentGaveUp = 17,
-  PendingJoinRequest = 18,
-  ClanUserAccepted = 19,
-  ClanUserRejected = 20,
-  ClanKick = 21,
-  ClanLeave = 22,
-  ClanUserPromote = 23,
-  ClanUserDemote = 24,
-  ClanUserDonate = 25,
-  AcceptedToClan = 26,
-  ClanGameFound = 27,
-  ClanGamePlayerBusy = 28,
-  ClanGameOpponentBusy = 30,
-  ClanGamePlayerPlayed = 31,
-  ClanGameFinished = 33,
-  PlayerClanKicked = 34,
-  ClanGameStarted = 35,
-  PlayerClanReward = 36,
-  PlayerClanGotInvited = 37,
-  ClanGameOpponentPlayed = 54,  // with the answers enciphered
-  NewMessage = 101,
-  ClanMessage = 103,
-  ClanEdited = 201,
-};
 
 // Everything the rules of the game work on. One thing happens at a time: whoever calls `work` holds the lock.
 class World {
@@ -139,7 +98,7 @@ class World {
 };
 
 std::string withoutHalfSpaces(std::string text);
-std::string topicOf(Edition edition, const char* kind, int64_t id);  // of a "player" or a "clan"
-int64_t now();                                                       // Unix seconds
+int64_t now();  // Unix seconds
+constexpr int64_t kDay = 86400;
 
 }  // namespace velmora::server

@@ -17,7 +17,7 @@ namespace velmora::server {
 
 namespace {
 
-constexpr int kWeek = 7 * 86400;
+constexpr int kWeek = 7 * kDay;
 
 Json readClans() {
   const std::string path = SERVER_DATA "/clans.json";

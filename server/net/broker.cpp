@@ -16,6 +16,7 @@
 
 #include "core/files.h"
 #include "core/log.h"
+#include "server/net/events.h"
 #include "server/net/signature.h"
 
 namespace velmora::server {
@@ -219,7 +220,7 @@ void Broker::greet(mosquitto* client) {
     Log::error(std::string("the broker learns nothing about players: ") + error.what());
   }
   std::vector<std::string> topics;
-  for (const char* region : {"", "/international", "/international/mena"})
+  for (const char* region : {kRegions.ar, kRegions.fa, kRegions.en})
     for (const char* topic : {"/player/+", "/player/+/status", "/clan/+"})
       topics.push_back(std::string(region) + topic);
   std::vector<char*> pointers;
@@ -264,12 +265,11 @@ void Broker::catchUp() {
 }
 
 void Broker::receive(const std::string& topic, const std::string& payload) {
-  constexpr int kPlayerMessage = 101, kClanMessage = 103;
   try {
     if (auto player = whoLeft(topic)) return setup_.leave(player);
     auto message = Json::parse(payload);
-    const int type = message ? (*message)["type"].toInt(-1) : -1;
-    if (type == kPlayerMessage || type == kClanMessage) setup_.hear(*message);
+    const auto type = static_cast<Event>(message ? (*message)["type"].toInt(-1) : -1);
+    if (type == Event::NewMessage || type == Event::ClanMessage) setup_.hear(*message);
   } catch (const std::exception& error) {
     Log::error("a message on " + topic + ": " + error.what());
   }

@@ -55,12 +55,11 @@ const std::string& Call::slowly(const std::string& name, std::function<std::stri
 
 Requests::Requests(World& world, Apart apart) : world_(world), apart_(std::move(apart)) {
   for (const auto& routes :
-       {accountRoutes(),    gameRoutes(),           friendRoutes(),     statisticsRoutes(),
-        rankRoutes(),       recordRoutes(),         recordRankRoutes(), tournamentRoutes(),
-        chatRoutes(),       inboxRoutes(),          goodsRoutes(),      avatarRoutes(),
-        paymentRoutes(),    giftRoutes(),           phoneStoreRoutes(), factoryRoutes(),
-        invitationRoutes(), wheelRoutes(),          clanRoutes(),       clanSearchRoutes(),
-        clanAdvertRoutes(), clanStatisticsRoutes(), clanGameRoutes()})
+       {accountRoutes(),    gameRoutes(),       friendRoutes(),         statisticsRoutes(), rankRoutes(),
+        recordRoutes(),     recordRankRoutes(), tournamentRoutes(),     chatRoutes(),       reportRoutes(),
+        inboxRoutes(),      goodsRoutes(),      avatarRoutes(),         paymentRoutes(),    giftRoutes(),
+        phoneStoreRoutes(), factoryRoutes(),    invitationRoutes(),     wheelRoutes(),      clanRoutes(),
+        clanSearchRoutes(), clanAdvertRoutes(), clanStatisticsRoutes(), clanGameRoutes()})
     for (const auto& route : routes) routes_.emplace(route.path, route);
 }
 

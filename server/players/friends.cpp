@@ -86,29 +86,14 @@ Json search(Call& call) {
   return Json::object({{"players", players}});
 }
 
-Json reportName(Call& call, const char* kind, int64_t reported) {
-  static constexpr Phrase kThanks{"شكرا لك", "ممنون", "Thank you"};
-  static constexpr Phrase kWhatNext{"سنراجع هذا الاسم.", "این نام را بررسی می‌کنیم.",
-                                    "We will look at this name."};
-  call.world.run("INSERT INTO reports VALUES (?, ?, ?, 0, ?)", {call.me().id, kind, reported, now()});
-  return Json::object({{"message", Json::object({{"title", kThanks.in(call.edition)},
-                                                 {"message", kWhatNext.in(call.edition)}})}});
-}
-
-Json reportPlayer(Call& call) {
-  return reportName(call, "name", call.world.player(call.id("reported_user_id")).id);
-}
-Json reportClan(Call& call) {
-  return reportName(call, "clan name", call.world.clan(call.id("reported_clan_unique_id")).id);
-}
-
 }  // namespace
 
 std::vector<Route> friendRoutes() {
-  return {{"/player/friends", fetch},  {"/player/newfriend", befriend},
-          {"/player/reject", refuse},  {"/player/unfriend_batch", unfriend},
-          {"/player/search", search},  {"/users/report", reportPlayer},
-          {"/clan/report", reportClan}};
+  return {{"/player/friends", fetch},
+          {"/player/newfriend", befriend},
+          {"/player/reject", refuse},
+          {"/player/unfriend_batch", unfriend},
+          {"/player/search", search}};
 }
 
 }  // namespace velmora::server

@@ -56,7 +56,6 @@ const Part& partOf(const Kind& kind, int64_t id) {
 }
 
 // One day in three a kind has its sale, each in its turn. Faces cost nothing anyway.
-constexpr int64_t kDay = 86400;
 const Kind* kindOnSale(const World& world, int64_t at) {
   const int64_t day = at / kDay;
   return world.switches.sales && day % 3 == 0 ? &kKinds[1 + day / 3 % 4] : nullptr;

@@ -47,7 +47,7 @@ const std::vector<GiftCode>& giftCodes() {
       {.code = "WELCOME", .brings = "100 coins", .goods = {.coins = 100}, .avatarParts = {}},
       {.code = "FRIENDS",
        .brings = "250 coins, a day of unlimited games, glasses and a crown",
-       .goods = {.coins = 250, .unlimitedSeconds = 86400},
+       .goods = {.coins = 250, .unlimitedSeconds = kDay},
        .avatarParts = {204, 214}}};
   return all;
 }

@@ -1,17 +1,18 @@
+#include "server/shop/goods.h"
+
 #include <unicode/calendar.h>
+
+#include <algorithm>
 
 #include "server/call.h"
 #include "server/client_config.h"
 #include "server/repetition.h"
 #include "server/rewards.h"
-#include "server/shop/goods.h"
 
 // Hearts, adverts and what coins buy.
 namespace velmora::server {
 
 namespace {
-
-constexpr int64_t kDay = 86400;
 
 UnlimitedOffer offerAt(const World& world, int64_t time) {
   const int64_t day = time / kDay;

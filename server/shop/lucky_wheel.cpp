@@ -14,7 +14,6 @@ namespace velmora::server {
 
 namespace {
 
-constexpr int kPause = 86400;
 constexpr int kEarly = 6;  // clients offer the free turn so many seconds before its time
 constexpr int kVideoTurns = 3;
 
@@ -85,7 +84,7 @@ void useTurn(Player& me) {
     me.videoSeen = false;
     ++me.videoTurns;
   } else if (mayTurnForFree(me)) {
-    me.nextTurnAt = now() + kPause;
+    me.nextTurnAt = now() + kDay;
     me.videoTurns = 0;
   } else {
     throw Refusal(kNotYet);

@@ -80,8 +80,6 @@ std::vector<Package> boosters() {
   return all;
 }
 
-constexpr int64_t kDay = 86400;
-
 // On the day after a sale of avatar parts something costs a quarter less.
 void beginSale(std::vector<Package>& all) {
   constexpr const char* kCheaper[] = {"coins_500", "hearts_40", "coins_1200", "hearts_100"};

@@ -20,8 +20,6 @@ using namespace velmora::server;
 
 namespace {
 
-constexpr int kDay = 86400;
-
 struct Kept : testing::Test {
   TemporaryFolder folder;
   const std::string file = folder / "velmora.sqlite";
