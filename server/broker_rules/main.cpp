@@ -11,6 +11,7 @@
 #include <string_view>
 
 #include "core/json.h"
+#include "server/net/events.h"
 #include "server/net/signature.h"
 
 // What the broker lets through, as a plug-in that it loads. The server may do everything. Players sign in
@@ -22,11 +23,9 @@ using velmora::Json;
 using namespace velmora::server;
 
 constexpr std::string_view kServer = "server";
-constexpr std::string_view kRegions[] = {"", "/international", "/international/mena"};
 constexpr std::string_view kChatMembers[] = {"recipient", "type",    "message",
                                              "timestamp", "content", "sender"};
 constexpr uint32_t kLongestMessage = 8192;
-constexpr int kPlayerMessage = 101, kClanMessage = 103;
 
 struct Player {
   std::string clan;
@@ -35,14 +34,18 @@ struct Player {
   std::string changedBy;          // and the session that has chosen the last
 };
 
+struct Client {
+  std::string player, token;  // with which it has signed in
+};
+
 std::string secret;
 std::map<std::string, Player, std::less<>> players;  // those with any of it, as the server tells them
 bool told = false;                                   // it has
-std::map<const mosquitto*, std::string> tokens;      // with which the connected ones have signed in
+std::map<const mosquitto*, Client> clients;          // those that are connected
 std::map<std::string, double, std::less<>> paces;    // by sender: how much of it is used up, as a time
 
 bool isTopic(std::string_view topic, std::string_view kind, std::string_view id) {
-  for (auto region : kRegions)
+  for (const char* region : {kRegions.ar, kRegions.fa, kRegions.en})
     if (topic == std::string(region) + "/" + std::string(kind) + "/" + std::string(id)) return true;
   return false;
 }
@@ -69,19 +72,25 @@ bool keepsPace(const std::string& player) {
   return true;
 }
 
+// A player who plays on two devices is gone when both are.
+bool isLastOf(const std::string& player, const mosquitto* client) {
+  return std::ranges::none_of(
+      clients, [&](const auto& one) { return one.first != client && one.second.player == player; });
+}
+
 bool maySay(const std::string& player, std::string_view topic, std::string_view payload) {
-  if (isTopic(topic, "player", player + "/status")) return payload == "0";  // the last will
   if (payload.size() > kLongestMessage) return false;
   auto message = Json::parse(payload).value_or(Json());
   // Clients act on more than a chat message has, such as "data" or "change_level".
   for (const auto& [name, value] : message.members())
     if (std::ranges::find(kChatMembers, name) == std::end(kChatMembers)) return false;
   if (message["sender"].toText("") != player) return false;
-  auto recipient = message["recipient"].toText("");
-  switch (message["type"].toInt(-1)) {
-    case kPlayerMessage:
+  // As the server reads it: whoever has blocked "7" isn't reached as "07" either.
+  const auto recipient = std::to_string(message["recipient"].toInt64(0));
+  switch (static_cast<Event>(message["type"].toInt(-1))) {
+    case Event::NewMessage:
       return isTopic(topic, "player", recipient) && !isBlocked(player, recipient) && keepsPace(player);
-    case kClanMessage:
+    case Event::ClanMessage:
       return isTopic(topic, "clan", recipient) && mayHear(player, topic) && keepsPace(player);
     default:
       return false;
@@ -105,27 +114,33 @@ int signIn(int, void* event, void*) {
   bool known = name == kServer
                    ? same(attempt.password, sign(secret, kServer))
                    : told && isChatToken(secret, name, attempt.password) && !isOver(name, attempt.password);
-  if (known) tokens[attempt.client] = attempt.password;
+  if (known) clients[attempt.client] = {attempt.username, attempt.password};
   return known ? MOSQ_ERR_SUCCESS : MOSQ_ERR_AUTH;
 }
 
 int signOut(int, void* event, void*) {
-  tokens.erase(static_cast<mosquitto_evt_disconnect*>(event)->client);
+  clients.erase(static_cast<mosquitto_evt_disconnect*>(event)->client);
   return MOSQ_ERR_SUCCESS;
+}
+
+bool isAllowed(const std::string& name, const mosquitto_evt_acl_check& wish) {
+  if (name == kServer) return true;
+  const bool writes = wish.access == MOSQ_ACL_WRITE;
+  const std::string_view payload(static_cast<const char*>(wish.payload), wish.payloadlen);
+  if (writes && wish.retain) return false;
+  // The last will comes when its client has signed out already.
+  if (writes && isTopic(wish.topic, "player", name + "/status"))
+    return payload == "0" && isLastOf(name, wish.client);
+  const auto client = clients.find(wish.client);
+  if (client == clients.end() || isOver(name, client->second.token)) return false;
+  if (writes) return maySay(name, wish.topic, payload);
+  return wish.access == MOSQ_ACL_UNSUBSCRIBE || mayHear(name, wish.topic);
 }
 
 int check(int, void* event, void*) {
   const auto& wish = *static_cast<mosquitto_evt_acl_check*>(event);
   const char* name = mosquitto_client_username(wish.client);
-  if (!name) return MOSQ_ERR_ACL_DENIED;
-  bool allowed = name == kServer;
-  if (!allowed && isOver(name, tokens[wish.client])) return MOSQ_ERR_ACL_DENIED;
-  if (!allowed && (wish.access == MOSQ_ACL_SUBSCRIBE || wish.access == MOSQ_ACL_READ))
-    allowed = mayHear(name, wish.topic);
-  if (!allowed && wish.access == MOSQ_ACL_UNSUBSCRIBE) allowed = true;
-  if (!allowed && wish.access == MOSQ_ACL_WRITE && !wish.retain)
-    allowed = maySay(name, wish.topic, {static_cast<const char*>(wish.payload), wish.payloadlen});
-  return allowed ? MOSQ_ERR_SUCCESS : MOSQ_ERR_ACL_DENIED;
+  return name && isAllowed(name, wish) ? MOSQ_ERR_SUCCESS : MOSQ_ERR_ACL_DENIED;
 }
 
 // {"7": {"clan": 3, "blocks": [5], "passwords": 2, "changed_by": "k3f9"}}

@@ -48,10 +48,11 @@ struct People : testing::Test {
                        {{"player_id", std::to_string(with.id)}, {"length", "20"}})["messages"];
   }
   // The server keeps messages in their order, so once a new one is there it has seen all before it.
-  void letTheServerCatchUp() {
-    amal.publish(topicOf(amal), message("done", amal, amal));
-    while (messages(amal, amal).size() == 0) std::this_thread::yield();
-    amal.data("/player/messages/delete", id(amal));
+  void letTheServerCatchUp() { letTheServerCatchUp(amal); }
+  void letTheServerCatchUp(PlayerClient& with) {
+    with.publish(topicOf(with), message("done", with, with));
+    while (messages(with, with).size() == 0) std::this_thread::yield();
+    with.data("/player/messages/delete", id(with));
   }
   size_t friendsOf(PlayerClient& player) { return player.post("/player/friends")["friends"].size(); }
 };
@@ -133,6 +134,9 @@ TEST_F(People, BlockEachOther) {
   EXPECT_FALSE(amal.refusal("/game/invite", id(badr)).empty());
   amal.publish(topicOf(badr), message("unwanted", amal));
   EXPECT_EQ(heardFrom(amal, badr), 0);
+  const std::string disguised = "0" + std::to_string(badr.id);  // the same number
+  amal.publish("/international/mena/player/" + disguised,
+               message("unwanted", amal).set("recipient", disguised));
   letTheServerCatchUp();
   badr.data("/player/unblock", id(amal));
   EXPECT_EQ(messages(badr, amal).size(), 0u);
@@ -152,6 +156,27 @@ TEST_F(People, CanSayNothingButChatInTheirOwnName) {
     amal.publish(topicOf(badr), message("honest", amal));
     EXPECT_EQ(badr.nextEvent()["message"]["text"].toText(""), "honest") << bad.dump();
   }
+}
+
+// Also after a new password, which ends the other sessions.
+TEST_F(People, AreThereUntilTheirLastDeviceIsGone) {
+  badr.data("/player/newfriend", id(amal));
+  const auto isThere = [&] { return badr.post("/player/friends")["friends"][0]["online"].toBool(); };
+  PlayerClient tablet(server.settings());
+  amal.data("/player/profile/edit",
+            {{"username", "Amal_7"}, {"new_password", "secret"}, {"confirm_new_password", "secret"}});
+  tablet.signIn(amal);
+  tablet.load();
+  const std::string status = topicOf(amal) + "/status";
+  badr.publish(status, message("She has left.", badr).set("recipient", std::to_string(amal.id) + "/status"));
+  letTheServerCatchUp(badr);
+  EXPECT_TRUE(isThere()) << "nobody says it for her";
+  tablet.vanish();
+  for (int i = 0; i < 2; ++i) letTheServerCatchUp(badr);
+  EXPECT_TRUE(isThere()) << "on her phone";
+  amal.vanish();
+  for (int i = 0; i < 10'000 && isThere(); ++i) std::this_thread::yield();
+  EXPECT_FALSE(isThere());
 }
 
 TEST_F(People, WriteNoFasterThanTheyCanType) {

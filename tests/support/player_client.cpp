@@ -50,6 +50,11 @@ void PlayerClient::reconnect() {
   connect();
 }
 
+void PlayerClient::vanish() {
+  shutdown(mosquitto_socket(broker_), SHUT_RDWR);
+  disconnect();
+}
+
 Json PlayerClient::post(const std::string& path, const Form& form) {
   httplib::Params fields(form.begin(), form.end());
   httplib::Headers headers{{"Accept-Language", language_}};

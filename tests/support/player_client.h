@@ -46,6 +46,7 @@ class PlayerClient {
   bool subscribe(const std::string& topic);  // false when the broker refuses
   void connect();
   void reconnect();
+  void vanish();  // from the broker, without a farewell, as a phone whose battery is empty
 
   // Plays the game's current round: chooses a category when it is to be opened, gets so many answers right,
   // and sends them.
