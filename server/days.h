@@ -5,7 +5,8 @@
 namespace velmora::server {
 
 void planNextDay(World& world);  // also at each start, so that no error ends it for good
-// Pays the last week that was played to its end, unless that is done, and lets the server's own people play.
+// Pays the last week that was played to its end, unless that is done, lets the server's own people play, and
+// forgets what nobody can see any more.
 // `day` is the first one not yet begun: a server that was off makes up for those since.
 void beginDay(World& world, int64_t day);
 

@@ -3,7 +3,7 @@
 
 namespace velmora::server {
 
-// Scores that begin anew with each day and each week, by UTC. Those of earlier ones stay, so that their
+// Scores that begin anew with each day and each week, by UTC. Those of the last ones stay, so that their
 // winners can be told and paid. What a player has in all is a field of the player.
 enum class Period { Day, Week, Ever };  // stored
 

@@ -87,6 +87,10 @@ constexpr const char* kIndexes[] = {
     "record_leads_of ON record_leads (board, id)",
     "scores_best ON scores (board, period, number, score)",
     "inbox_of ON inbox (player)",
+    "friends_of ON friends (friend)",
+    "blocks_of ON blocks (blocked)",
+    "messages_between ON messages (sender, recipient)",
+    "messages_unseen ON messages (recipient) WHERE NOT seen",
     "tournaments_phase ON tournaments (phase)",
     "due_at ON due (at)",
 };

@@ -36,6 +36,7 @@ std::string plainPhone(const std::string& typed) {
 std::string PhoneCodes::issue(const std::string& purpose) {
   constexpr int64_t kLife = 300, kLeast = 120;
   const int64_t now = Clock::unixSeconds();
+  std::erase_if(codes_, [&](const auto& entry) { return entry.second.until <= now; });
   auto& code = codes_[purpose];
   if (code.until < now + kLeast || code.usedBy) code = {randomText(4, "0123456789"), now + kLife};
   return code.text;

@@ -6,6 +6,8 @@ namespace velmora::server {
 
 namespace {
 
+constexpr int kMost = 1000;  // entries that members are shown
+
 // Everybody is shown as they are today, however long ago it was.
 class Faces {
  public:
@@ -46,7 +48,7 @@ int64_t keep(World& world, int64_t clan, Event event, const Json& entry) {
 // Two copies of a message are known for one by its time, so it stays that of the sender, unless their clock
 // is wrong.
 int64_t timeOf(const Json& message) {
-  constexpr int kAhead = 60, kBehind = 86400;
+  constexpr int64_t kAhead = 60, kBehind = kDay;
   const int64_t sent = message["timestamp"].toInt64(0), at = now();
   return sent > at - kBehind && sent < at + kAhead ? sent : at;
 }
@@ -95,7 +97,6 @@ void keepClanMessage(World& world, const Json& message) {
 
 // Of all there has been the newest, and the requests that wait, however old they are.
 Json clanFeed(World& world, Player& player) {
-  constexpr int kMost = 1000;
   constexpr const char* kLatest =
       "SELECT id, type, entry FROM clan_feed WHERE clan = ?1 AND (type = 18 OR id >= COALESCE("
       "(SELECT id FROM clan_feed WHERE clan = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2), 0)) ORDER BY id";
@@ -110,6 +111,13 @@ Json clanFeed(World& world, Player& player) {
     player.clanSeen = row["id"].toInt64();
   }
   return Json::object({{"new_messages", messages}, {"new_events", events}});
+}
+
+void forgetFormerEntries(World& world) {
+  constexpr const char* kFormer =
+      "DELETE FROM clan_feed WHERE type != 18 AND id IN (SELECT id FROM (SELECT id, ROW_NUMBER() OVER "
+      "(PARTITION BY clan ORDER BY id DESC) AS place FROM clan_feed) WHERE place > ?)";
+  world.run(kFormer, {kMost});
 }
 
 Unseen unseenIn(World& world, const Player& player) {

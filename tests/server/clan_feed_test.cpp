@@ -81,4 +81,7 @@ TEST_F(ClanFeed, BringsTheNewestThousandEntriesAndEveryOpenRequest) {
   EXPECT_EQ(feed["new_events"].size(), 2u);
   ASSERT_EQ(feed["new_messages"].size(), 1000u);
   EXPECT_EQ(feed["new_messages"][0]["message"]["text"], "1");
+  world.work([&] { forgetFormerEntries(world); });
+  EXPECT_EQ(clanOf(amal), feed);
+  EXPECT_EQ(world.row("SELECT COUNT(*) AS entries FROM clan_feed")["entries"], 1002);
 }

@@ -2,6 +2,7 @@
 #include "server/due.h"
 #include "server/players/awards.h"
 #include "server/players/people.h"
+#include "server/record/record_people.h"
 #include "server/rewards.h"
 #include "server/scores.h"
 #include "world_fixture.h"
@@ -133,7 +134,6 @@ TEST_F(RankLists, TellHowFriendsHavePlayedAgainstEachOther) {
 
 // Also when the server was off at that time, and however often it looks.
 TEST_F(RankLists, OfTheWeekPayTheirWinnersOnce) {
-  constexpr int kDay = 86400;
   const auto second = idOf(signUp("b")), third = idOf(signUp("c")), fourth = idOf(signUp("d"));
   auto coins = [&](int64_t id) { return world.player(id).coins; };
   const int before = coins(me);
@@ -174,4 +174,23 @@ TEST_F(RankLists, OfTheWeekAreNeverLeftEmpty) {
     while (doWhatIsDue(world)) continue;
     EXPECT_EQ(leaders(world, pointsBoard(Edition::English), Period::Week, 50).size(), 50u) << days;
   }
+}
+
+// However long the server runs. What a week brings doesn't pile up.
+TEST_F(RankLists, ForgetWhatNobodyAsksForAnyMore) {
+  world.work([&] {
+    settlePeople(world);
+    planNextDay(world);
+  });
+  const auto rowsAfter = [&](int weeks) {
+    for (int week = 0; week < weeks; ++week) {
+      Clock::advance(7 * kDay);
+      while (doWhatIsDue(world)) continue;
+      world.work([&] { letPeopleSetRecords(world, Edition::English); });
+    }
+    return world.row("SELECT (SELECT COUNT(*) FROM scores) + (SELECT COUNT(*) FROM records) AS n")["n"]
+        .toInt();
+  };
+  const int before = rowsAfter(3);
+  EXPECT_LT(rowsAfter(5), before * 3 / 2);
 }
