@@ -76,7 +76,6 @@ void connectFloors() {
     return own;
   };
   CategoryTable::synchronize = &CategorySyncManager::CheckCategoryAfterNull;
-  Utils::playerTime = [] { return LocalPlayer::GetInstance().serverTime; };
 }
 
 }  // namespace velmora

@@ -39,18 +39,6 @@ bool FileHelper::DeleteFile(const std::string& path) {
   return false;
 }
 
-bool FileHelper::SerializeList(const std::string& path, const std::vector<Json>& records) {
-  return write(path, Json::array(records));
-}
-
-std::optional<std::vector<Json>> FileHelper::DeserializeList(const std::string& path) {
-  if (!Files::exists(path)) return {};
-  auto bytes = Files::read(path);
-  auto list = bytes ? Json::parse(*bytes) : std::nullopt;
-  if (!list || !list->isArray()) throw FileError("no list in " + path);
-  return list->items();
-}
-
 std::string FileBytesIO::GetPath(const std::string& name) { return Files::dataFolder() + "/" + name; }
 
 void FileBytesIO::SaveModel(const std::string& name, const Json& model) {

@@ -7,14 +7,11 @@
 
 namespace velmora {
 
-// Files of one JSON object or one list. What fails is logged and read as none or false.
+// Files of one JSON object. What fails is logged and read as none or false.
 namespace FileHelper {
 std::optional<Json> ReadJson(const std::string& path);  // objects only
 bool WriteJson(const std::string& path, const Json& object);
 bool DeleteFile(const std::string& path);  // true when the file is gone, also when there was none
-bool SerializeList(const std::string& path, const std::vector<Json>& records);
-// None when there is no file; throws FileError for one that holds no list.
-std::optional<std::vector<Json>> DeserializeList(const std::string& path);
 }  // namespace FileHelper
 
 // The content catalogues, each a file in the data folder that has the name of its type, such as

@@ -44,10 +44,6 @@ std::string GetText(std::string_view key, Values values) {
 
 bool HasText(std::string_view key) { return currentTexts().contains(std::string(key)); }
 
-void SetText(std::string_view key, std::string text) {
-  currentTexts().insert_or_assign(std::string(key), std::move(text));
-}
-
 bool IsLeftToRight() { return std::ranges::count(ltrLanguages, currentLanguage) > 0; }
 
 std::string GetLanguageCode() { return kCodes[static_cast<size_t>(currentLanguage)]; }

@@ -34,8 +34,6 @@ std::string GetText(std::string_view key);
 using Values = std::initializer_list<std::pair<std::string_view, std::string_view>>;
 std::string GetText(std::string_view key, Values values);
 bool HasText(std::string_view key);
-// Replaces or adds a text of the current language until the program ends.
-void SetText(std::string_view key, std::string text);
 std::string GetLanguageCode();  // "en", "fa" or "ar"
 void LoadTables();
 

@@ -56,7 +56,6 @@ int64_t Now() { return LocalNowSeconds() - serverTimeOffset; }
 int64_t SecondsUntil(int64_t serverTime) { return serverTime - Now(); }
 int64_t SecondsSince(int64_t serverTime) { return Now() - serverTime; }
 int64_t SecondsUntilLocal(int64_t localSeconds) { return localSeconds - LocalNowSeconds(); }
-int64_t SecondsUntilPlayerTime() { return SecondsUntil(playerTime()); }
 
 int64_t EndOfDaySeconds() {
   int64_t now = LocalNowSeconds();

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -14,8 +13,6 @@ namespace velmora::Utils {
 
 // Local seconds minus the server's Unix seconds; each reply that tells the server's time sets it.
 inline int64_t serverTimeOffset = 16200;
-// The signed-in player's "time". Set at start-up.
-inline std::function<int64_t()> playerTime = [] { return int64_t{0}; };
 
 int64_t LocalNowSeconds();
 int64_t UtcNowSeconds();
@@ -24,7 +21,6 @@ int64_t Now();                             // the server's Unix seconds
 int64_t SecondsUntil(int64_t serverTime);  // negative once it has passed
 int64_t SecondsSince(int64_t serverTime);
 int64_t SecondsUntilLocal(int64_t localSeconds);
-int64_t SecondsUntilPlayerTime();
 // Today, and this week's Friday, at 23:59:59 in local seconds: count down to them with SecondsUntilLocal.
 int64_t EndOfDaySeconds();
 int64_t EndOfWeekSeconds();
@@ -65,8 +61,5 @@ struct PasswordRules {
   bool hasDigit = false;
 };
 PasswordRules CheckPasswordRules(std::string_view text);
-
-inline int BoolToInt(bool value) { return value ? 1 : 0; }
-inline bool IntToBool(int value) { return value != 0; }
 
 }  // namespace velmora::Utils

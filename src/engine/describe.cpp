@@ -65,7 +65,6 @@ class Cloner : public Copies {
  private:
   std::unique_ptr<Node> copyTree(const Node& from) {
     auto to = std::make_unique<Node>(from.name);
-    to->tag = from.tag;
     to->active_ = from.active_;
     to->anchorMin_ = from.anchorMin_, to->anchorMax_ = from.anchorMax_, to->pivot_ = from.pivot_;
     to->position_ = from.position_, to->sizeDelta_ = from.sizeDelta_, to->scale_ = from.scale_,

@@ -109,36 +109,22 @@ class Voice {
     const int level = static_cast<int>(volume * MIX_MAX_VOLUME);
     if (heard()) clip_.music ? Mix_VolumeMusic(level) : Mix_Volume(channel_, level);
   }
-  void pause() {
-    if (held_) return;
-    held_ = true;
-    played_ = device().now() - started_;
-    follow();
-  }
-  void resume() {
-    held_ = false;
-    started_ = device().now() - played_;
-    follow();
-  }
-  // Makes the device do what this voice and the whole game are meant to do.
+  // Sounds unless the whole game is put aside.
   void follow() {
     if (!heard()) return;
-    const bool rests = held_ || device().paused;
     if (clip_.music)
-      rests ? Mix_PauseMusic() : Mix_ResumeMusic();
+      device().paused ? Mix_PauseMusic() : Mix_ResumeMusic();
     else
-      rests ? Mix_Pause(channel_) : Mix_Resume(channel_);
+      device().paused ? Mix_Pause(channel_) : Mix_Resume(channel_);
   }
-  bool held() const { return held_; }
-  bool over() const { return !loop_ && !held_ && device().now() - started_ >= clip_.seconds; }
+  bool over() const { return !loop_ && device().now() - started_ >= clip_.seconds; }
 
  private:
   bool heard() const { return channel_ >= 0 && device().voices[channel_] == this; }
 
   const Clip& clip_;
   bool loop_;
-  bool held_ = false;
-  double started_, played_ = 0;
+  double started_;
   int channel_ = -1;
 };
 
@@ -174,18 +160,10 @@ void SoundSource::setEnabled(bool enabled) {
   if (!enabled) stop();
 }
 
-bool SoundSource::enabled() const { return parts_->enabled; }
-
 void SoundSource::play() {
   if (!parts_->enabled || parts_->clip.empty()) return;
-  if (parts_->voice && parts_->voice->held())
-    parts_->voice->resume();
-  else if (const Clip* clip = device().clip(parts_->clip))
+  if (const Clip* clip = device().clip(parts_->clip))
     parts_->voice = std::make_unique<Voice>(*clip, parts_->loop, parts_->volume);
-}
-
-void SoundSource::pause() {
-  if (parts_->voice && !parts_->voice->over()) parts_->voice->pause();
 }
 
 void SoundSource::stop() {
@@ -200,7 +178,7 @@ void SoundSource::playOnce(std::string_view name) {
 }
 
 bool SoundSource::playing() const {
-  const auto sounds = [](const auto& voice) { return voice && !voice->held() && !voice->over(); };
+  const auto sounds = [](const auto& voice) { return voice && !voice->over(); };
   return sounds(parts_->voice) || std::ranges::any_of(parts_->others, sounds);
 }
 

@@ -19,13 +19,11 @@ class SoundSource {
   void setLoop(bool loop);              // counts from the next play
   void setVolume(float volume);         // 0 to 1
   void setEnabled(bool enabled);        // a disabled source falls silent and plays nothing
-  bool enabled() const;
 
-  void play();  // from the beginning, or on from where it was paused
-  void pause();
+  void play();  // from the beginning
   void stop();  // its clip and what sounds over it
   void playOnce(std::string_view name);
-  bool playing() const;  // its clip or one over it; not while paused
+  bool playing() const;  // its clip or one over it
 
  private:
   struct Parts;

@@ -26,7 +26,6 @@ class Node : public Object {
   ~Node() override;
 
   std::string name;
-  std::string tag;
 
   // The tree. Order is drawing order, the last on top.
   Node* parent() const { return parent_.kept(); }

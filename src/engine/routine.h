@@ -13,7 +13,7 @@ class Component;
 
 // What a routine waits for.
 struct Wait {
-  enum class Kind { NextFrame, Seconds, RealSeconds, EndOfFrame, Until } kind = Kind::NextFrame;
+  enum class Kind { NextFrame, Seconds, EndOfFrame, Until } kind = Kind::NextFrame;
   double seconds = 0;
   bool (*holds)(const void*) = nullptr;
   alignas(std::max_align_t) std::byte condition[32] = {};
@@ -22,7 +22,6 @@ struct Wait {
 inline Wait nextFrame() { return {}; }
 // Game time, which stands still while the game is paused. 0 goes on in the next frame.
 inline Wait seconds(double s) { return {Wait::Kind::Seconds, s}; }
-inline Wait realSeconds(double s) { return {Wait::Kind::RealSeconds, s}; }
 inline Wait endOfFrame() { return {Wait::Kind::EndOfFrame}; }  // after the frame is laid out and drawn
 
 // Asked once a frame. The condition may capture `this` and plain values only: the compiler destroys other

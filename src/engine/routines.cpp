@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/clock.h"
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/stage.h"
@@ -56,9 +55,7 @@ void Routines::resume(Entry& entry) {
     entry.ended = true;
     return;
   }
-  const Wait& wait = handle.promise().wait;
-  const bool real = wait.kind == Wait::Kind::RealSeconds;
-  entry.due = wait.seconds + (real ? Clock::sinceStart() : Stage::get().gameTime());
+  entry.due = Stage::get().gameTime() + handle.promise().wait.seconds;
 }
 
 void Routines::step(bool atEnd) {
@@ -74,7 +71,6 @@ void Routines::step(bool atEnd) {
     if (!atEnd && entry->frame == Stage::get().frameNumber()) continue;
     bool due = true;
     if (wait.kind == Wait::Kind::Seconds) due = Stage::get().gameTime() >= entry->due - 1e-9;
-    if (wait.kind == Wait::Kind::RealSeconds) due = Clock::sinceStart() >= entry->due - 1e-9;
     if (wait.kind == Wait::Kind::Until)
       if (!Wall::around("routine's condition", entry->self.get(), [&] { due = wait.holds(wait.condition); }))
         entry->ended = due = true;

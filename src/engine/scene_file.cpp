@@ -180,8 +180,6 @@ class Builder {
           continue;
         if (name == "name")
           node.name = value;
-        else if (name == "tag")
-          node.tag = value;
         else if (name == "active")
           node.setActive(detail::readValue<bool>(value, Scope()));
         else if (name == "pivot")

@@ -17,7 +17,7 @@ namespace velmora {
 //     </use>
 //   </node>
 //
-// Ids are local to their file; inner ones are reached as "ok.text". A node's attributes: id, name, tag,
+// Ids are local to their file; inner ones are reached as "ok.text". A node's attributes: id, name,
 // active, anchor (center, top, bottom, left, right, top-left ..., stretch, top-stretch, bottom-stretch,
 // left-stretch, right-stretch, across, down, or four numbers: left bottom right top), pivot (by default it
 // follows the anchor), pos, size (beyond stretched anchors), inset (left top right bottom, for stretched

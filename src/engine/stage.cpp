@@ -77,12 +77,6 @@ Node* Stage::find(std::string_view name) const {
   return found;
 }
 
-Node* Stage::findTag(std::string_view tag) const {
-  Node* found = nullptr;
-  root_->visit([&](const Node& at) { return at.tag == tag && (found = const_cast<Node*>(&at)); }, false);
-  return found;
-}
-
 void Stage::frame(float seconds) {
   if (paused_) return;
   ++frameNumber_;

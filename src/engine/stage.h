@@ -44,7 +44,6 @@ class Stage {
 
   // Living nodes, in tree order. Inactive ones count for the search by type only when asked for.
   Node* find(std::string_view name) const;
-  Node* findTag(std::string_view tag) const;
   template <class T>
   T* find(bool hidden = false) const {
     return root_->inChildren<T>(hidden);

@@ -2,10 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
-#include "engine/graphic.h"
-#include "engine/image.h"
 #include "engine/wall.h"
 
 namespace velmora {
@@ -25,13 +22,10 @@ struct Tween::State {
   std::vector<std::shared_ptr<State>> steps;  // of a sequence
 
   std::string id;
-  Action done, updated, pausedAction, rewound;
-  bool kept = false;
+  Action done, updated;
 
   double elapsed = 0;  // the delay included
-  bool backwards = false;
-  bool paused = false;
-  bool fresh = true;  // made in this frame
+  bool fresh = true;   // made in this frame
   bool ended = false;
 
   bool targetAlive() const {
@@ -139,123 +133,6 @@ Tween Tween::change(Object& target, std::function<Value()> get, std::function<vo
   return Tween(state);
 }
 
-namespace {
-
-template <class Get, class Set>
-Tween changeNode(Node& node, Get get, Set set, Vec2 to, float seconds) {
-  Node* n = &node;  // the tween ends with it
-  return Tween::change(
-      node,
-      [n, get] {
-        Vec2 v = get(*n);
-        return Tween::Value{v.x, v.y};
-      },
-      [n, set](const Tween::Value& v) {
-        set(*n, Vec2{v[0], v[1]});
-      },
-      {to.x, to.y}, seconds);
-}
-
-}  // namespace
-
-Tween Tween::move(Node& node, Vec2 to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.position(); }, [](Node& n, Vec2 v) { n.setPosition(v); }, to, seconds);
-}
-Tween Tween::moveX(Node& node, float to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.position(); }, [](Node& n, Vec2 v) { n.setX(v.x); }, {to, 0}, seconds);
-}
-Tween Tween::moveY(Node& node, float to, float seconds) {
-  return changeNode(
-      node,
-      [](Node& n) {
-        return Vec2{n.position().y, 0};
-      },
-      [](Node& n, Vec2 v) { n.setY(v.x); }, {to, 0}, seconds);
-}
-Tween Tween::moveLocal(Node& node, Vec2 to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.localPosition(); }, [](Node& n, Vec2 v) { n.setLocalPosition(v); }, to,
-      seconds);
-}
-Tween Tween::moveLocalX(Node& node, float to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.localPosition(); },
-      [](Node& n, Vec2 v) {
-        n.setLocalPosition({v.x, n.localPosition().y});
-      },
-      {to, 0}, seconds);
-}
-Tween Tween::moveWorld(Node& node, Vec2 to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.worldPosition(); }, [](Node& n, Vec2 v) { n.setWorldPosition(v); }, to,
-      seconds);
-}
-Tween Tween::scale(Node& node, Vec2 to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.scale(); }, [](Node& n, Vec2 v) { n.setScale(v); }, to, seconds);
-}
-Tween Tween::turnPlain(Node& node, float degrees, float seconds) {
-  return changeNode(
-      node,
-      [](Node& n) {
-        return Vec2{n.turn(), 0};
-      },
-      [](Node& n, Vec2 v) { n.setTurn(v.x); }, {degrees, 0}, seconds);
-}
-Tween Tween::turn(Node& node, float degrees, float seconds) {
-  Tween made = turnPlain(node, degrees, seconds);
-  made.state_->shortestTurn = true;
-  return made;
-}
-Tween Tween::resize(Node& node, Vec2 to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setSize(v); }, to, seconds);
-}
-Tween Tween::width(Node& node, float to, float seconds) {
-  return changeNode(
-      node, [](Node& n) { return n.size(); }, [](Node& n, Vec2 v) { n.setWidth(v.x); }, {to, 0}, seconds);
-}
-
-template <auto Get, auto Set, class T>
-static Tween changeNumber(T& target, float to, float seconds) {
-  T* t = &target;
-  return Tween::change(
-      target, [t] { return Tween::Value{(t->*Get)()}; }, [t](const Tween::Value& v) { (t->*Set)(v[0]); },
-      {to}, seconds);
-}
-Tween Tween::fade(Graphic& graphic, float alpha, float seconds) {
-  return changeNumber<&Graphic::alpha, &Graphic::setAlpha>(graphic, alpha, seconds);
-}
-Tween Tween::fade(FadeGroup& group, float alpha, float seconds) {
-  return changeNumber<&FadeGroup::alpha, &FadeGroup::setAlpha>(group, alpha, seconds);
-}
-Tween Tween::fill(Image& image, float share, float seconds) {
-  return changeNumber<&Image::fill, &Image::setFill>(image, share, seconds);
-}
-
-template <auto Get, auto Set>
-static Tween changeColor(Graphic& graphic, const Color& to, float seconds) {
-  Graphic* g = &graphic;
-  return Tween::change(
-      graphic,
-      [g] {
-        const Color& now = (g->*Get)();
-        return Tween::Value{now.r, now.g, now.b, now.a};
-      },
-      [g](const Tween::Value& v) {
-        (g->*Set)({v[0], v[1], v[2], v[3]});
-      },
-      {to.r, to.g, to.b, to.a}, seconds);
-}
-Tween Tween::color(Graphic& graphic, const Color& to, float seconds) {
-  return changeColor<&Graphic::color, &Graphic::setColor>(graphic, to, seconds);
-}
-Tween Tween::tint(Graphic& graphic, const Color& to, float seconds) {
-  return changeColor<&Graphic::tint, &Graphic::setTint>(graphic, to, seconds);
-}
-
 Tween Tween::wait(Object& target, float seconds) { return change(target, nullptr, nullptr, {}, seconds); }
 
 Tween Tween::inOrder(std::vector<Tween> steps) {
@@ -276,55 +153,21 @@ Tween& Tween::ease(Ease ease) { return state_->ease = ease, *this; }
 Tween& Tween::delay(float seconds) { return state_->wait = std::max(seconds, 0.0f), *this; }
 Tween& Tween::named(std::string id) { return state_->id = std::move(id), *this; }
 Tween& Tween::loop(int times, Loop kind) { return state_->loops = times, state_->loopKind = kind, *this; }
-Tween& Tween::keep() { return state_->kept = true, *this; }
 Tween& Tween::then(Action done) { return state_->done = std::move(done), *this; }
 Tween& Tween::onUpdate(Action action) { return state_->updated = std::move(action), *this; }
-Tween& Tween::onPause(Action action) { return state_->pausedAction = std::move(action), *this; }
-Tween& Tween::onRewind(Action action) { return state_->rewound = std::move(action), *this; }
+Tween& Tween::shortestWay() { return state_->shortestTurn = true, *this; }
 
 bool Tween::running() const { return state_->exists(); }
-
-void Tween::pause() {
-  if (!state_->exists() || state_->paused) return;
-  state_->paused = true;
-  call("tween paused", state_->pausedAction);
-}
-
-void Tween::resume() { state_->paused = false; }
 
 void Tween::complete(bool callback) {
   auto state = state_;
   if (!state->exists()) return;
   if (state->loops >= 0) state->show(state->duration * std::max(state->loops, 1));
-  if (state->kept) {
-    state->elapsed = state->total();
-    state->paused = true;
-  } else {
-    state->ended = true;
-  }
+  state->ended = true;
   if (callback && state->loops >= 0) call("tween done", state->done);
 }
 
 void Tween::kill() { state_->ended = true; }
-
-void Tween::rewind() {
-  if (!state_->exists()) return;
-  restart();
-  state_->paused = true;
-  call("tween rewound", state_->rewound);
-}
-
-void Tween::restart() {
-  if (!state_->exists()) return;
-  if (state_->captured || !state_->steps.empty()) state_->show(0);
-  state_->elapsed = 0;
-  state_->backwards = state_->paused = false;
-}
-
-void Tween::playBackwards() {
-  state_->backwards = true;
-  state_->paused = false;
-}
 
 void Tweens::frame(float seconds) {
   auto now = all;  // callbacks start and end others
@@ -333,16 +176,8 @@ void Tweens::frame(float seconds) {
       state->fresh = false;
       continue;
     }
-    if (!state->exists() || state->paused) continue;
-    state->elapsed += state->backwards ? -seconds : seconds;
-    if (state->backwards && state->elapsed <= state->wait) {
-      guard(*state, [&] { state->show(0); });
-      state->paused = true;
-      state->backwards = false;
-      state->elapsed = 0;
-      call("tween rewound", state->rewound);
-      continue;
-    }
+    if (!state->exists()) continue;
+    state->elapsed += seconds;
     if (state->elapsed < state->wait) continue;
     if (state->loops >= 0 && state->elapsed >= state->total() - 1e-6) {
       guard(*state, [&] { Tween(state).complete(); });
@@ -372,43 +207,21 @@ auto byTarget(const Object& target) {
            std::any_of(s.steps.begin(), s.steps.end(), [&](auto& step) { return step->target == &target; });
   };
 }
-// A kept tween that has reached its end waits there and counts as over.
-bool over(const Tween::State& s) { return s.kept && s.paused && s.loops >= 0 && s.elapsed >= s.total(); }
 auto every() {
   return [](const Tween::State&) { return true; };
 }
 }  // namespace
 
-bool Tweens::running(std::string_view id) {
-  return !matching([&](const Tween::State& s) { return s.id == id && !over(s); }).empty();
-}
-void Tweens::pause(std::string_view id) {
-  for (auto& tween : matching(byId(id))) tween.pause();
-}
-void Tweens::resume(std::string_view id) {
-  for (auto& tween : matching(byId(id))) tween.resume();
-}
-void Tweens::togglePause(std::string_view id) {
-  for (auto& tween : matching(byId(id))) tween.state_->paused ? tween.resume() : tween.pause();
-}
-void Tweens::complete(std::string_view id, bool callback) {
-  for (auto& tween : matching(byId(id))) tween.complete(callback);
+bool Tweens::running(std::string_view id) { return !matching(byId(id)).empty(); }
+void Tweens::complete(std::string_view id) {
+  for (auto& tween : matching(byId(id))) tween.complete();
 }
 void Tweens::kill(std::string_view id) {
   for (auto& tween : matching(byId(id))) tween.kill();
 }
-void Tweens::rewind(std::string_view id) {
-  for (auto& tween : matching(byId(id))) tween.rewind();
-}
-void Tweens::restart(std::string_view id) {
-  for (auto& tween : matching(byId(id))) tween.restart();
-}
-void Tweens::playBackwards(std::string_view id) {
-  for (auto& tween : matching(byId(id))) tween.playBackwards();
-}
 bool Tweens::runningOn(const Object& target) { return !matching(byTarget(target)).empty(); }
-void Tweens::completeOn(const Object& target, bool callback) {
-  for (auto& tween : matching(byTarget(target))) tween.complete(callback);
+void Tweens::completeOn(const Object& target) {
+  for (auto& tween : matching(byTarget(target))) tween.complete();
 }
 void Tweens::killOn(const Object& target) {
   for (auto& tween : matching(byTarget(target))) tween.kill();
@@ -419,8 +232,4 @@ void Tweens::completeAll(bool callbacks) {
 void Tweens::killAll() {
   for (auto& tween : matching(every())) tween.kill();
 }
-void Tweens::restartAll() {
-  for (auto& tween : matching(every())) tween.restart();
-}
-
 }  // namespace velmora

@@ -57,49 +57,35 @@ class Tween {
   Tween& delay(float seconds);
   Tween& named(std::string id);
   Tween& loop(int times, Loop kind = Loop::Restart);  // below 0: without end
-  Tween& keep();                                      // stays after its end, to be played again
   Tween& then(Action done);
   Tween& onUpdate(Action action);
-  Tween& onPause(Action action);
-  Tween& onRewind(Action action);
 
   bool running() const;
-  void pause();
-  void resume();
   void complete(bool callback = true);  // jumps to its end; an endless one just ends
   void kill();                          // ends where it is, without a callback
-  void rewind();                        // back to its start, where it waits
-  void restart();
-  void playBackwards();
 
   struct State;
 
  private:
   friend class Tweens;
   explicit Tween(std::shared_ptr<State> state) : state_(std::move(state)) {}
+  Tween& shortestWay();  // for a turn
   std::shared_ptr<State> state_;
 };
 
 // The same by id, by target, or for all. What doesn't exist is no error.
 class Tweens {
  public:
-  static bool running(std::string_view id);  // playing or paused
-  static void pause(std::string_view id);
-  static void resume(std::string_view id);
-  static void togglePause(std::string_view id);
-  static void complete(std::string_view id, bool callback = true);
+  static bool running(std::string_view id);
+  static void complete(std::string_view id);
   static void kill(std::string_view id);
-  static void rewind(std::string_view id);
-  static void restart(std::string_view id);
-  static void playBackwards(std::string_view id);
 
   static bool runningOn(const Object& target);
-  static void completeOn(const Object& target, bool callback = true);
+  static void completeOn(const Object& target);
   static void killOn(const Object& target);
 
   static void completeAll(bool callbacks = true);
   static void killAll();
-  static void restartAll();
 
   static void frame(float seconds);
 

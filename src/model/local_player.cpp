@@ -106,7 +106,6 @@ void LocalPlayer::readPlayer(const Json& data) {
   phoneNumber = data["phone_number"].toText("");
   pendingPhoneNumber = Preferences::getText(PendingPhoneNumberKey());
   chatToken = data["chat_token"].toText("");
-  serverTime = data["time"].toInt64(serverTime);
   const Json& boost = data["booster"];
   if (!boost.empty()) {
     booster.ID = boost["id"].toInt();

@@ -34,7 +34,6 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   bool usernameChanged = false, isEmailVerified = false;
   bool guest = false;       // has not chosen a name yet
   std::string chatToken;    // password of the real-time channel
-  int64_t serverTime = 0;   // of the last load
   bool isOutdated = false;  // the server knows more: the main screen loads the player anew
 
   // Score and experience. Write the latter through SetCurrentXp.

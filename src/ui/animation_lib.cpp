@@ -9,8 +9,6 @@
 namespace velmora {
 namespace {
 
-const Registered<AnimationController> type("AnimationController");
-
 constexpr Vec2 kSmall{0.1f, 0.1f};
 float orDefault(float duration) { return duration > 0 ? duration : 0.1f; }
 
@@ -68,11 +66,5 @@ void TapAnimation(Node& element, float duration, Action done) {
 }
 
 }  // namespace AnimationLib
-
-void AnimationController::PlayTapAnimation() { AnimationLib::TapAnimation(_buttonElement->node()); }
-
-void AnimationController::describe(Describe& t) {
-  t.members<&AnimationController::_buttonElement>().handlers<&AnimationController::PlayTapAnimation>();
-}
 
 }  // namespace velmora

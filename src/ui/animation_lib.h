@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/controls/button.h"
 #include "engine/tween.h"
 
 namespace velmora {
@@ -16,13 +15,5 @@ void PulseAnimation(Node& element, float duration = 0);  // without end
 void TapAnimation(Node& element, float duration = 0, Action done = {});
 
 }  // namespace AnimationLib
-
-// For buttons that a scene binds to PlayTapAnimation.
-class AnimationController : public Component {
- public:
-  Ref<Button> _buttonElement;
-  void PlayTapAnimation();
-  static void describe(Describe& t);
-};
 
 }  // namespace velmora

@@ -14,12 +14,6 @@ static const Registered<MirrorForLtr> mirrorType("MirrorForLtr");
 
 namespace {
 
-enum class Edge { Left, Right, Neither };
-Edge edgeOf(const Node& node) {
-  const float left = node.anchorMin().x, right = node.anchorMax().x;
-  return left == 1 && right == 1 ? Edge::Right : left == 0 && right == 0 ? Edge::Left : Edge::Neither;
-}
-
 void turnAnchors(Node& node) {
   const Vec2 min = node.anchorMin(), max = node.anchorMax(), position = node.position();
   node.setAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
@@ -85,28 +79,4 @@ void MirrorForLtr::describe(Describe& t) {
   t.property<&MirrorForLtr::keepSides, &MirrorForLtr::setKeepSides>();
 }
 
-namespace Localization {
-
-void MirrorLayoutForLtr(Node* root, const std::vector<Node*>& children, bool skip) {
-  if (skip || !IsLeftToRight()) return;
-  for (Node* child : children) {
-    if (edgeOf(*child) != Edge::Neither) turnAnchors(*child);
-    turnPosition(*child);
-  }
-  if (!root) return;
-  if (edgeOf(*root) == Edge::Right) turnAnchors(*root);
-  turnPosition(*root);
-  MirrorTextAlignment(root);
-  for (Node* child : children) MirrorTextAlignment(child);
-}
-
-void MirrorTextAlignment(Node* target) {
-  auto* label = target ? target->get<Label>() : nullptr;
-  if (!label) return;
-  if (label->preferredWidth() > target->sizeDelta().x)
-    label->changeStyle([](TextStyle& style) { style.truncate = false; });
-  turnText(*label);
-}
-
-}  // namespace Localization
 }  // namespace velmora

@@ -18,7 +18,6 @@ SoundManager& SoundManager::Instance() {
 }
 
 void SoundManager::created() {
-  node().tag = "SoundManager";
   musicSrc.setClip("menuMusic");
   gameMusicSrc.setClip("gameMusic");
   for (auto* source : {&musicSrc, &gameMusicSrc, &audioSrc}) source->setLoop(true);

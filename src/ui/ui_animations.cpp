@@ -74,12 +74,6 @@ void ClosePopupYoyoAnimation(Node& element, int direction, Action done) {
              }});
 }
 
-void AnimateScreenYPosOutOfScreen(Node& element, int direction, Action done) {
-  const Vec2 at = element.position();
-  Tween::move(element, {at.x, (at.y + kScreen.y) * static_cast<float>(direction)}, 0.15f)
-      .then(std::move(done));
-}
-
 void StateTransition(Node& current, Node& next, bool reverse, Action done) {
   const float side = reverse ? -kTransitionOffset : kTransitionOffset;
   next.setActive(true);

@@ -14,7 +14,6 @@ void OpenPopup(Node& element, Action done = {});
 void ClosePopup(Node& element, Action done = {});
 // Up a little, then off the screen: down with direction -1, up with 1.
 void ClosePopupYoyoAnimation(Node& element, int direction, Action done = {});
-void AnimateScreenYPosOutOfScreen(Node& element, int direction, Action done = {});
 
 // One screen pushes the other out in 0.2 s: to the left, or to the right when `reverse`. The one that has
 // left is hidden and back in its place. A page that lies inside the other one moves alone.

@@ -134,8 +134,7 @@ KeysInUse keysInCode() {
 KeysInUse keysInScenes() {
   KeysInUse keys;
   for (auto folder : {"assets/scenes", "assets/templates"}) {
-    for (std::string name :
-         {"key", "titleKey", "descriptionKey", "LocalisedString", "infoTitleLocalisedKey"}) {
+    for (std::string name : {"key", "titleKey", "descriptionKey", "infoTitleLocalisedKey"}) {
       eachBetween(kSource / folder, " " + name + "=\"", '"',
                   [&](const std::string& key, const fs::path& file) {
                     if (!key.empty()) keys.emplace(key, file);

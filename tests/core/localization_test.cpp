@@ -61,8 +61,6 @@ TEST(Localization, LooksTextsUpInTheCurrentLanguage) {
   EXPECT_EQ(Localization::GetText("Hour"), "ساعة");
   EXPECT_EQ(Localization::GetText("hour"), "hour");
   EXPECT_EQ(Localization::GetText("none"), "");
-  Localization::SetText("Hour", "٣ ساعات");
-  EXPECT_EQ(Localization::GetText("Hour"), "٣ ساعات");
   EXPECT_EQ(loads, 1);
 
   Localization::currentLanguage = Language::Eng;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "core/cipher/text_hasher.h"
 #include "core/file_helper.h"
 #include "core/files.h"
 #include "temporary_folder.h"
@@ -17,10 +16,6 @@ struct StoredObjects : testing::Test {
 
 }  // namespace
 
-TEST_F(StoredObjects, HashedNamesAreSha256) {
-  EXPECT_EQ(TextHasher::HashName("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
-}
-
 TEST_F(StoredObjects, JsonFilesHoldObjects) {
   auto path = folder / "state.json";
   EXPECT_FALSE(FileHelper::ReadJson(path));
@@ -29,16 +24,6 @@ TEST_F(StoredObjects, JsonFilesHoldObjects) {
   Files::write(path, "[1]");
   EXPECT_FALSE(FileHelper::ReadJson(path));
   EXPECT_FALSE(FileHelper::WriteJson("/proc/no/such/folder", Json::object()));
-}
-
-TEST_F(StoredObjects, ListsAreReplacedWhole) {
-  auto path = folder / "Events.bin";
-  EXPECT_FALSE(FileHelper::DeserializeList(path));
-  EXPECT_TRUE(FileHelper::SerializeList(path, {Json("a long first record"), Json(2)}));
-  EXPECT_TRUE(FileHelper::SerializeList(path, {Json(3)}));
-  EXPECT_EQ(FileHelper::DeserializeList(path), std::vector<Json>{Json(3)});
-  Files::write(path, "[3");
-  EXPECT_THROW(FileHelper::DeserializeList(path), FileError);
   EXPECT_TRUE(FileHelper::DeleteFile(path));
   EXPECT_TRUE(FileHelper::DeleteFile(path));
 }

@@ -42,10 +42,9 @@ TEST_F(Times, CountTheServersSecondsWhateverTheDevicesClock) {
   EXPECT_EQ(Utils::SecondsUntil(serverTime + 130), 30);
   EXPECT_EQ(Utils::SecondsUntil(serverTime), -100);
   EXPECT_EQ(Utils::SecondsSince(serverTime), 100);
-  Utils::playerTime = [&] { return serverTime + 200; };
-  EXPECT_EQ(Utils::SecondsUntilPlayerTime(), 100);
-  Utils::playerTime = [] { return int64_t{0}; };
   EXPECT_EQ(Utils::FormatTimeOfDay(0), "03:00");
+  EXPECT_EQ(Utils::FraudTimerNow(false), kWednesday + 100);
+  EXPECT_EQ(Utils::FraudTimerNow(true), 100000);  // milliseconds that no change of the clock moves
 }
 
 TEST_F(Times, TheDayEndsAtMidnightAndTheWeekOnFriday) {

@@ -52,14 +52,6 @@ TEST_F(MixerTest, TimeInAPauseDoesNotCount) {
   EXPECT_TRUE(source.playing());
   Clock::advance(60);
   EXPECT_FALSE(source.playing());
-
-  source.setClip("levelUp");
-  source.play();
-  source.pause();
-  EXPECT_FALSE(source.playing());
-  Clock::advance(60);
-  source.play();
-  EXPECT_TRUE(source.playing());
 }
 
 TEST_F(MixerTest, AMissingOrDamagedClipIsSilenceAndOneLineInTheLog) {

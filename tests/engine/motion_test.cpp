@@ -91,27 +91,6 @@ TEST_F(Motion, PulsesForthAndBackThroughASequence) {
   EXPECT_NEAR(a.scale().x, 1.0f, 1e-4);
 }
 
-TEST_F(Motion, ARestartedSequenceGoesBackAtOnce) {
-  Tween way = Tween::inOrder({Tween::moveX(a, 100, 1), Tween::moveX(a, 300, 1)});
-  frame(0.5f, 4);
-  EXPECT_GT(a.position().x, 100);
-  way.restart();
-  EXPECT_EQ(a.position().x, 0);
-}
-
-TEST_F(Motion, KeptOnesPlayAgainAndBackwards) {
-  Tween::moveX(a, 100, 1).ease(Ease::Linear).named("card").keep().then(count()).onRewind(count());
-  frame(0.5f, 3);
-  EXPECT_EQ(done, 1);
-  EXPECT_FALSE(Tweens::running("card"));
-  Tweens::playBackwards("card");
-  frame(0.5f, 1);
-  EXPECT_NEAR(a.position().x, 50, 0.01);
-  frame(0.5f, 1);
-  EXPECT_EQ(a.position().x, 0);
-  EXPECT_EQ(done, 2);
-}
-
 struct Walker : Component {
   std::string way;
   bool open = false;

@@ -82,7 +82,7 @@ TEST_F(Inbox, KeepsWhatComesWhileThePlayerIsAway) {
   press("Close");
 
   // On another page of the game, and by a load and an event at once.
-  Node& main = *Stage::get().findTag("transitionGroup");
+  Node& main = *Stage::get().find("MainSceneController");
   main.setActive(false);
   invites(layla);
   layla.data("/player/newfriend", toMe());

@@ -79,11 +79,6 @@ void TabBar::ShowTabBar() {
   PopupAnimations::ShowTabbar(content());
 }
 
-void TabBar::HideClanBadge() {
-  clanMessagesBadge->HideBadge();
-  SetClanPlayBadge(false);
-}
-
 void TabBar::SetInputEnabled(bool enabled) {
   if (auto* canvas = node().inParents<Canvas>()) canvas->touchable = enabled;
 }

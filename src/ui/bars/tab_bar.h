@@ -34,7 +34,6 @@ class TabBar : public Component {
 
   void SetClanMessagesBadge(int count) { clanMessagesBadge->ShowBadge(count); }
   void SetClanPlayBadge(bool show) { clanPlayBadge->node().setActive(show); }
-  void HideClanBadge();
 
   void started() override;
   void update() override;

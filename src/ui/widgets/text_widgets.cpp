@@ -7,19 +7,8 @@
 
 namespace velmora {
 
-template <>
-struct Reader<LocalisedString> {
-  static LocalisedString read(std::string_view key) {
-    if (!Localization::HasText(key)) throw SceneError("there is no text '" + std::string(key) + "'");
-    return {std::string(key)};
-  }
-};
-
 static const Registered<TextCharacterCounter> counterType("TextCharacterCounter");
-static const Registered<TextLocaliserUI> localiserType("TextLocaliserUI");
 static const Registered<UnderlineText> underlineType("UnderlineText");
-
-std::string LocalisedString::value() const { return Localization::GetText(key); }
 
 void TextCharacterCounter::started() {
   if (!inputField) return;
@@ -33,18 +22,6 @@ void TextCharacterCounter::ShowCount() {
 
 void TextCharacterCounter::describe(Describe& t) {
   t.optional<&TextCharacterCounter::inputField, &TextCharacterCounter::countText>();
-}
-
-void TextLocaliserUI::started() {
-  const bool leftToRight = Localization::IsLeftToRight();
-  node().need<Label>().setText(leftToRight
-                                   ? localisedString.value() + textToAppendBefore
-                                   : textToAppendBefore + localisedString.value() + textToAppendAfter);
-}
-
-void TextLocaliserUI::describe(Describe& t) {
-  t.members<&TextLocaliserUI::localisedString, &TextLocaliserUI::textToAppendBefore,
-            &TextLocaliserUI::textToAppendAfter>();
 }
 
 void UnderlineText::started() {

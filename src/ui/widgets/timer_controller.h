@@ -2,7 +2,6 @@
 #include <array>
 #include <cstdint>
 
-#include "core/clock.h"
 #include "engine/label.h"
 
 namespace velmora {
@@ -20,9 +19,6 @@ class TimerController : public Component {
   void SetTargetTime(int64_t serverTime);
   void SetTimerTime(int64_t serverTime);  // counts up from it
   void SetActive(bool active) { isActive = active; }
-
-  // Milliseconds since the device was started, which no change of its clock moves.
-  static int64_t ElapsedTime() { return Clock::millisecondsSinceBoot(); }
 
   void update() override;
   static void describe(Describe& t);

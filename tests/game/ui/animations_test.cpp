@@ -67,11 +67,6 @@ TEST_F(Animations, ArriveInTime) {
        [&] {
          return card.scale() == Vec2{2.5f, 2.5f} && group.alpha() == 0;
        }},
-      {"AnimateScreenYPosOutOfScreen", 0.15f,
-       [&](Action done) { UiAnimations::AnimateScreenYPosOutOfScreen(card, 1, done); },
-       [&] {
-         return card.position() == Vec2{0, 1920};
-       }},
       {"AnimatePopupClosing", 0.1f, [&](Action done) { AnimationLib::AnimatePopupClosing(card, done); },
        [&] { return card.position().y == -2100; }},
       {"AnimatePopupOpening", 0.4f, [&](Action done) { AnimationLib::AnimatePopupOpening(card, done, 0.4f); },

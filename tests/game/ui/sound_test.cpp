@@ -69,6 +69,15 @@ TEST_F(Sounds, SwitchedOffEffectsLeaveOnlyTheMusic) {
   EXPECT_TRUE(sounds().musicSrc.playing());
 }
 
+TEST_F(Sounds, AreAsLoudAsTheirDecibelsSay) {
+  sounds().musicSrc.play();
+  const std::pair<int, int> volumes[] = {{0, MIX_MAX_VOLUME}, {-20, MIX_MAX_VOLUME / 10}, {-80, 0}};
+  for (const auto& [decibels, volume] : volumes) {
+    sounds().ChangeVolume("musicVolume", decibels);
+    EXPECT_EQ(Mix_VolumeMusic(-1), volume) << decibels;
+  }
+}
+
 TEST_F(Sounds, AGameHasItsOwnMusicUntilItIsLeftInAnyWay) {
   for (const char* game : {"round", "clan_game_play", "tournament_gameplay", "record_gameplay"}) {
     sounds().PlayMenuMusic();
@@ -85,8 +94,7 @@ TEST_F(Sounds, AReloadBringsOneNewManager) {
   stage.destroyEverything();
   player.step();
   EXPECT_EQ(sounding(), 0);
-  SoundManager& next = sounds();
-  EXPECT_EQ(&next.node(), stage.findTag("SoundManager"));
+  sounds();
   EXPECT_EQ(stage.root().allInChildren<SoundManager>().size(), 1u);
 }
 

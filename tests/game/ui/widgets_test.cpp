@@ -13,7 +13,6 @@
 #include "ui/widgets/keyboard_screen_area.h"
 #include "ui/widgets/object_pool.h"
 #include "ui/widgets/object_slider.h"
-#include "ui/widgets/scroll_widgets.h"
 #include "ui/widgets/text_widgets.h"
 #include "ui/widgets/timer_controller.h"
 #include "ui/widgets/toggle_switch.h"
@@ -110,20 +109,6 @@ TEST_F(Widgets, CountsWhatIsTypedAgainstTheLimit) {
   EXPECT_EQ(counter.countText->text(), "0/12");
   player.type("field", "مرحبا 😀");
   EXPECT_EQ(counter.countText->text(), "8/12");
-}
-
-TEST_F(Widgets, AColonStandsOnTheSideWhereTheTextEnds) {
-  for (auto [language, shown] : {std::pair{Language::Ar, ":المستوى"}, {Language::Eng, "Level:"}}) {
-    Localization::currentLanguage = language;
-    Node& node = root.add("label");
-    node.add<Label>();
-    auto& localiser = node.add<TextLocaliserUI>();
-    localiser.localisedString = {"Level"};
-    localiser.textToAppendBefore = ":";
-    player.step();
-    EXPECT_EQ(node.need<Label>().text(), shown);
-  }
-  Localization::currentLanguage = Language::Ar;
 }
 
 TEST_F(Widgets, AnUnderlineIsAsWideAsItsText) {
@@ -291,7 +276,7 @@ TEST_F(Keyboard, AScrollViewGoesToTheFieldAndJumpsBack) {
 TEST_F(Widgets, AFieldInAListScrollsItAndOpensAtATap) {
   Node& view = box(root, "view", {}, {600, 600});
   view.add<Clip>();
-  auto& scroll = view.add<MyScrollView>();
+  auto& scroll = view.add<ScrollView>();
   Node& content = view.add("content");
   content.setAnchors({0, 1}, {1, 1});
   content.setPivot({0.5f, 1});
@@ -299,23 +284,13 @@ TEST_F(Widgets, AFieldInAListScrollsItAndOpensAtATap) {
   content.setSizeDelta({0, 2000});
   scroll.content = content;
   auto& text = field(content, {0, 700});
-  text.node().add<ScrollableField>();
   player.step();
   player.drag({540, 960}, {540, 860});
   EXPECT_GT(scroll.offset().y, 50);
-  EXPECT_FALSE(scroll.Dragging());
   EXPECT_FALSE(text.editing());
   player.step(1);
   player.tap("field");
   EXPECT_TRUE(text.editing());
-  const Rect place = text.node().screenRect();
-  Input::press({place.x + 50, place.y + 50});
-  Input::move({place.x + 50, place.y + 10});
-  EXPECT_TRUE(scroll.Dragging());
-  EXPECT_FALSE(text.editing());
-  Input::release({place.x + 50, place.y + 10});
-  player.step();
-  EXPECT_FALSE(text.editing());
 }
 
 TEST_F(Widgets, AChatAvatarStaysInViewBesideItsMessages) {

@@ -26,7 +26,7 @@ struct ClanProfile : Clans {
     AbstractPlayer her;
     her.id = layla.id;
     her.username = "Layla";
-    ShownProfile::Open(her, Stage::get().findTag("transitionGroup")->parent());
+    ShownProfile::Open(her, Stage::get().find("MainSceneController")->parent());
     player.settle();
     press("Stars");
   }
