@@ -20,7 +20,7 @@ struct Sounds : GameParts {
   }
   ~Sounds() override { Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"}); }
   static SoundManager& sounds() { return SoundManager::Instance(); }
-  static int sounding() { return Mix_Playing(-1); }
+  static int sounding() { return Mix_Playing(-1) + Mix_PlayingMusic(); }
   Button& button() {
     Node& node = stage.root().add("button");
     node.add<Image>();
