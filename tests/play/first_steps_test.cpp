@@ -116,6 +116,26 @@ TEST_P(FirstSteps, PointAtNoButtonWhileTheOpponentPlays) {
   EXPECT_EQ(seen(), Steps{});
 }
 
+TEST_P(FirstSteps, DontLeadAwayFromAGameThatCanGoOn) {
+  server.opponents(false);
+  PlayerClient other(server.settings(), GetParam());
+  other.signUp();
+  const int64_t game =
+      other.data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
+  signUp();
+  TutorialProgressFile::SetAll(true);
+  TutorialProgressFile::Set("17", false);
+  player.tap("New Game");
+  player.see("Board");
+  EXPECT_EQ(seen(), Steps{17});
+  match.waitForChannel();
+  other.playRound(game, 1);
+  match.waitForTurn();
+  EXPECT_EQ(seen(), Steps{});
+  player.tap("Play");
+  player.see("Tap_To_See_Question");
+}
+
 TEST_P(FirstSteps, ExplainWhatAPlayerLooksAt) {
   signUp();
   player.tap("New Game");

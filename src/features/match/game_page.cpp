@@ -107,11 +107,10 @@ void GameSceneController::GameButtonState() {
 
 // The first step, which waits for the player's turn. It may still be there from another game.
 void GameSceneController::offerToPlay() {
-  if (!game_->isMyTurn())
-    tutorialManager->Postpone("2");
-  else
-    tutorialManager->SelectTutorial({{"2", {}}}, PvpGame::IsAcceptor(game_->GetMyRole()),
-                                    std::to_string(game_->id));
+  if (!game_->isMyTurn()) return tutorialManager->Postpone("2");
+  tutorialManager->Postpone("17");  // any tap would lead back, also one on the button to play
+  tutorialManager->SelectTutorial({{"2", {}}}, PvpGame::IsAcceptor(game_->GetMyRole()),
+                                  std::to_string(game_->id));
 }
 
 void GameSceneController::SelectTutorials() {
