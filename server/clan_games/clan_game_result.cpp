@@ -43,6 +43,13 @@ Gain gainOf(Outcome outcome, int correct) {
   }
 }
 
+// Whoever comes back after weeks would have to close a popup for each game that was played without them.
+void forgetFormerWithout(World& world, const Player& player) {
+  constexpr const char* kFormer =
+      "DELETE FROM inbox WHERE player = ? AND type = ? AND data ->> 'added_coins' = 0";
+  world.run(kFormer, {player.id, static_cast<int>(Event::PlayerClanReward)});
+}
+
 void reward(World& world, const ClanGame& game, int side, Outcome outcome) {
   constexpr const char* kVictory = "INSERT OR IGNORE INTO awards VALUES (?, ?, ?)";
   const auto &own = world.clan(game.clans[static_cast<size_t>(side)]),
@@ -58,6 +65,7 @@ void reward(World& world, const ClanGame& game, int side, Outcome outcome) {
       gain(player, coins, xp);
       continue;
     }
+    forgetFormerWithout(world, player);
     inform(world, player, Event::PlayerClanReward,
            Json::object({{"game_id", game.id},
                          {"my_score", game.score(side)},

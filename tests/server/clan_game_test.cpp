@@ -164,6 +164,18 @@ TEST_F(ClanGames, BringPointsToTheClanAndARewardToWhoeverPlayed) {
   EXPECT_EQ(honours[0]["id"], 8);
 }
 
+TEST_F(ClanGames, AreToldOneByOneOnlyToWhoeverPlayed) {
+  int64_t latest = 0;
+  for (int i = 0; i < 3; ++i) {
+    latest = begun();
+    play(game(amal, latest)["rounds"][0]["id"].toInt64(), 4, amal);
+    order("clan_end", Json::object({{"id", clan}, {"result", 1}}));
+  }
+  EXPECT_EQ(rewards(amal).size(), 3u);
+  ASSERT_EQ(rewards(badr).size(), 1u);
+  EXPECT_EQ(rewards(badr)[0]["game_id"], latest);
+}
+
 TEST_F(ClanGames, BringNothingToWhoeverPlayedForTheOthersOrOnlyBegan) {
   const auto other = found(dana);
   order("clan_ready", Json::object({{"player", dana}}));
