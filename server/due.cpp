@@ -68,6 +68,7 @@ bool doWhatIsDue(World& world) {
   } catch (const std::exception& error) {
     Log::error("what is due (" + next.dump() + ") fails: " + error.what());
     plan(world, kind, id, 0);
+    if (kind == Due::Day) planNextDay(world);
   }
   return true;
 }

@@ -9,6 +9,7 @@
 #include "core/cipher/random_text.h"
 #include "core/clock.h"
 #include "core/files.h"
+#include "core/log.h"
 #include "core/settings.h"
 #include "server/chat.h"
 #include "server/clans/own_clans.h"
@@ -194,9 +195,18 @@ std::optional<Reply> GameServer::answer(const Request& request) {
 }
 
 void GameServer::followClock() {
+  using std::chrono::milliseconds;
   std::unique_lock guard(lock_);
-  while (!ending_)
-    if (!doWhatIsDue(*world_)) changed_.wait_for(guard, std::chrono::milliseconds(untilNextDue(*world_)));
+  while (!ending_) {
+    milliseconds pause{0};  // in which requests get their turn
+    try {
+      if (!doWhatIsDue(*world_)) pause = milliseconds(untilNextDue(*world_));
+    } catch (const DatabaseError& error) {
+      Log::error(std::string("what is due has to wait: ") + error.what());
+      pause = std::chrono::seconds(10);
+    }
+    changed_.wait_for(guard, pause);
+  }
 }
 
 Json GameServer::control(const Json& command) {
