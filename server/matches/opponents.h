@@ -1,7 +1,7 @@
 #pragma once
 #include "server/world.h"
 
-// How the server's own people (people.h) play against everybody else, by the same rules.
+// How the server's own people (players/people.h) play against everybody else, by the same rules.
 namespace velmora::server {
 
 // Brings one of about the same level into the game of a player who waits. False when none is free.

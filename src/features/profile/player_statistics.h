@@ -30,9 +30,4 @@ class PlayerStatistics : public std::enable_shared_from_this<PlayerStatistics> {
   void ParseStatData(const Json& reply);
 };
 
-// Whose profile is open.
-namespace ShownProfile {
-inline std::shared_ptr<PlayerStatistics> statistics;
-}
-
 }  // namespace velmora

@@ -16,7 +16,6 @@ class NativeAdItem : public Object {
     NativeAd::load(adUnitId, {this, [](NativeAdItem& item, auto ad) { item.nativeAd = ad; }},
                    [](const std::string& error) { Log::warning("No native ad: " + error); });
   }
-  bool IsLoaded() const { return nativeAd != nullptr; }
 };
 
 }  // namespace velmora
