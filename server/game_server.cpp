@@ -183,7 +183,7 @@ std::optional<Reply> GameServer::answer(const Request& request) {
     std::lock_guard guard(lock_);
     auto& switches = world_->switches;
     auto takes = [&](std::string& path) { return path == request.path && (path.clear(), true); };
-    if (takes(switches.loseRequestTo)) return {};
+    if (switches.unreachable || takes(switches.loseRequestTo)) return {};
     reply = requests_->answer(request);
     lost = takes(switches.loseReplyTo);
     slowness = switches.slowness;

@@ -26,6 +26,7 @@ struct Switches {
   std::string loseReplyTo;    // it ends once all is done
   std::string refuse;         // refused with the message, until told otherwise
   std::string refuseMessage = "Refused by a test.";
+  bool unreachable = false;  // no request arrives
   double slowness = 0;  // seconds before each answer
 };
 

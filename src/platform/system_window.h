@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/controls/input.h"
+#include "engine/graphic.h"
 #include "engine/scene_file.h"
 #include "engine/stage.h"
 

@@ -48,6 +48,16 @@ bool IsAlreadyOpen(const Component& component) {
   return nodeOf(navigationStack[at]).name == component.node().name;
 }
 
+// Not within a page that the player has left meanwhile, perhaps by a link while a reply was on its way.
+bool canBeSeen(const Node& page) {
+  auto isOpen = [](const Node& node) {
+    return std::ranges::any_of(navigationStack, [&](auto& e) { return e.component && &nodeOf(e) == &node; });
+  };
+  for (Node* around = page.parent(); around; around = around->parent())
+    if ((!around->active() || isLeaving(around)) && !isOpen(*around)) return false;
+  return true;
+}
+
 NavigationEntry entryOf(Type type, Component& page, const PageOptions& options) {
   return {type,          "",           options.jumpKey,
           page,          {},           options.isDefaultView,
@@ -160,7 +170,7 @@ std::vector<Ref<Component>> locks;
 
 Component* detail::openPage(Type type, Component* page, const PageOptions& options) {
   forgetTheDead();
-  if (!page || IsAlreadyOpen(*page)) return nullptr;
+  if (!page || IsAlreadyOpen(*page) || !canBeSeen(page->node())) return nullptr;
   CloseTopPopups();
   auto& stack = navigationStack;
   if (const size_t at = !stack.empty() && stack[0].isDefaultView;

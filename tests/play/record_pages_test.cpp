@@ -2,6 +2,7 @@
 #include "features/ranking/record_rank_view.h"
 #include "features/record/record_category.h"
 #include "features/record/record_main_page.h"
+#include "features/settings/deep_link_manager.h"
 #include "support/customer.h"
 
 using namespace velmora;
@@ -137,6 +138,21 @@ TEST_P(RecordTab, LeadsThroughCategoriesAndBack) {
   player.settle();
   EXPECT_TRUE(player.sees("Start Record") && player.sees("Home"));
   EXPECT_EQ(mainPage().bestRecordText->text(), "0") << "a category has records of its own";
+}
+
+TEST_P(RecordTab, StaysAwayWhenALinkLeadsElsewhereBeforeTheReply) {
+  reachLevel(8);
+  server.answerAfter(0.05);
+  for (const char* button : {"Categories", "Start Record"}) {
+    player.tap(button);
+    DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!clan");
+    player.step(0.5);
+    player.settle();
+    EXPECT_TRUE(player.sees("Ways to a Clan")) << button;
+    press("Record");
+  }
+  press("Start Record");
+  enterZone();
 }
 
 TEST_P(RecordTab, WithoutHeartsLeadsToTheShopAndBack) {

@@ -72,6 +72,10 @@ class LocalServer {
   void endTokens() { tell("end_tokens", {}); }  // each has to be renewed
   void offerUpdate(bool forced) { tell("set", {{"new_update", true}, {"force_update", forced}}); }
   void broker(bool on) { tell("broker", {{"on", on}}); }
+  void connection(bool on) {  // all of it
+    tell("set", {{"unreachable", !on}});
+    broker(on);
+  }
 
   // Changes what the player has: "coins", "level", "xp", "hearts", "tickets", "record" (the best score in
   // record mode). "points" come on top of those of the week and of all time.

@@ -66,7 +66,7 @@ Json PlayerClient::post(const std::string& path, const Form& form) {
 
 Json PlayerClient::data(const std::string& path, const Form& form) {
   auto reply = post(path, form);
-  EXPECT_TRUE(reply["status"].toBool(false)) << path << ": " << reply.dump();
+  EXPECT_TRUE(mayBeRefused || reply["status"].toBool(false)) << path << ": " << reply.dump();
   return reply["data"];
 }
 

@@ -26,7 +26,7 @@ class PlayerClient {
 
   // The answer's body; an empty value when the connection ended without one.
   Json post(const std::string& path, const Form& form = {});
-  // What the answer says beside success; a refusal fails the test.
+  // What the answer says beside success; a refusal fails the test, unless it is expected at any moment.
   Json data(const std::string& path, const Form& form = {});
   std::string refusal(const std::string& path, const Form& form = {});  // its message; empty for a success
   std::string get(const std::string& address);                          // a picture's bytes
@@ -95,6 +95,7 @@ class PlayerClient {
     return cipher_.XorTransform(text, id);
   }
 
+  bool mayBeRefused = false;
   int64_t id = 0;
   std::string name, accessToken, refreshToken, chatToken;
 

@@ -127,7 +127,7 @@ void RecordController::OnGameStarted() {
                   {this, &RecordController::HintCallback});
   SceneNavigator::OpenFrozenState(
       gameplay, {.jumpKey = kGame, .bars = NoBars, .onBackAction = {this, &RecordController::decide}});
-  ShowZoneThenQuestion();
+  if (gameplay->node().shown()) ShowZoneThenQuestion();  // else it goes on with the next start
 }
 
 // ---- A question

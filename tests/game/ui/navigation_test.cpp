@@ -299,6 +299,19 @@ TEST_F(Navigation, NothingNewGrowsOnAClosingPopup) {
   EXPECT_EQ(seen(), "Home Box");
 }
 
+TEST_F(Navigation, ALateReplyOpensNothingWithinAPageThatWasLeft) {
+  Page& late = page(named("Shop").node(), "Late");
+  late.node().setActive(false);
+  move("tab:Shop");
+  player.step(0.3);
+  move("tab:Clan");
+  EXPECT_EQ(SceneNavigator::OpenSubState(late), nullptr) << "it still slides";
+  player.step(0.3);
+  EXPECT_EQ(SceneNavigator::OpenSubState(late), nullptr);
+  EXPECT_EQ(stack(), "Clan Home");
+  EXPECT_EQ(seen(), "Clan");
+}
+
 TEST_F(Navigation, AShakeCountsOnlyOnOpenGround) {
   const std::pair<const char*, bool> cases[] = {{"wait", true},      {"ask", false}, {"back", true},
                                                 {"tab:Shop", false}, {"back", true}, {"frozen:Round", false}};
