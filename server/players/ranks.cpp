@@ -67,7 +67,7 @@ class Ranks {
   std::vector<Row> ranked(std::vector<Row> rows) {
     if (rows.empty()) return rows;
     const int better = count(column_ + " > ?", {rows[0].value});
-    const int before = count("(" + column_ + ", id) > (?, ?)", {rows[0].value, rows[0].id});
+    const int before = better + count(column_ + " = ? AND id > ?", {rows[0].value, rows[0].id});
     rows[0].rank = better + 1;
     for (size_t i = 1; i < rows.size(); ++i)
       rows[i].rank = rows[i].value == rows[i - 1].value ? rows[i - 1].rank : before + static_cast<int>(i) + 1;
