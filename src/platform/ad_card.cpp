@@ -4,13 +4,14 @@
 
 #include "core/clock.h"
 #include "engine/describe.h"
+#include "engine/tween.h"
 
 namespace velmora {
 
 static const Registered<AdCard> type("AdCard");
 
 namespace {
-constexpr float kVideoSeconds = 15, kInterstitialSeconds = 5;
+constexpr float kVideoSeconds = 15, kInterstitialSeconds = 5, kFadeSeconds = 0.35f;
 }  // namespace
 
 void AdCard::open(FullScreenAd& ad, const NativeAd& advert) {
@@ -32,7 +33,7 @@ void AdCard::started() {
 }
 
 void AdCard::update() {
-  if (left_ <= 0) return;
+  if (closing_ || left_ <= 0) return;
   left_ = std::max(0.0f, left_ - static_cast<float>(Clock::frame()));
   showTime();
   if (left_ > 0) return;
@@ -52,10 +53,14 @@ void AdCard::Follow() {
   if (ad_) ad_->leavingApp();
 }
 
+// A second tap comes while the card fades, and isn't meant for what lies below.
 void AdCard::Close() {
-  const Ref<FullScreenAd> ad = ad_;
-  node().destroy();
-  if (ad) ad->closed();
+  if (closing_) return;
+  closing_ = true;
+  Tween::fade(node().need<FadeGroup>(), 0, kFadeSeconds).then({this, [](AdCard& card) {
+                                                                 card.node().destroy();
+                                                               }});
+  if (ad_) ad_->closed();
 }
 
 void AdCard::describe(Describe& t) {

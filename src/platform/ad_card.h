@@ -30,7 +30,7 @@ class AdCard : public SystemWindow {
 
   Ref<FullScreenAd> ad_;
   NativeAd advert_;
-  bool rewarded_ = false;
+  bool rewarded_ = false, closing_ = false;
   float whole_ = 0, left_ = 0;  // seconds
 };
 

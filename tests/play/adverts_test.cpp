@@ -56,6 +56,9 @@ struct Adverts : Game {
   void closeAdvert() {
     player.step(5);
     player.tap("Close");
+    player.tap("Close");  // twice, as impatient people do
+    player.settle();
+    EXPECT_FALSE(player.sees("AdCard") || player.sees("Rules_Rounds"));
   }
 };
 

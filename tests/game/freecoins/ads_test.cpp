@@ -57,11 +57,11 @@ TEST_F(Ads, AVideoPaysOnlyWhenItWasWatchedToTheEnd) {
   EXPECT_EQ(outcome, "");
   player.tap("Close");
   EXPECT_EQ(outcome, failure("Video_Ad_Skipped", AdFailureReason::AD_NotCompletelyWatched));
-  EXPECT_FALSE(player.sees("AdCard"));
   watch();  // the next one is still on its way
   EXPECT_EQ(outcome, failure("No_Ad_To_Play", AdFailureReason::AD_Unavailable));
 
   player.step(1);
+  EXPECT_FALSE(player.sees("AdCard"));
   watch();
   player.step(16);
   player.picture(BUILD_DIR "/pictures/ad_earned.png");
