@@ -7,7 +7,6 @@
 #include "measure.h"
 #include "support/local_server.h"
 #include "support/phone.h"
-#include "ui/tutorial_progress_file.h"
 
 using namespace velmora;
 
@@ -38,10 +37,8 @@ class Session : public Phone {
     settings = server.settings();
     signUp();
     server.setPlayer(me().id, "level", 5);
-    TutorialProgressFile::SetAll(true);
-    close();
-    open();
-    seeMainScreen();
+    knowTheGame();
+    restart();
     press("Record");
     player.tap("Start Record");
     enterZone();

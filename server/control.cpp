@@ -39,7 +39,6 @@ void set(World& world, const Json& command) {
   read("opponents", switches.opponents);
   read("opponent_delay", switches.opponentDelay);
   read("opponent_correct", switches.opponentCorrect);
-  read("opponents_refuse", switches.opponentsRefuse);
   read("sales", switches.sales);
   read("news", switches.news);
   read("adverts", switches.adverts);

@@ -38,7 +38,6 @@ Commands of --test:
   {"do":"set", ...}   opponents true|false            whether it plays opponents at all
                       opponent_delay MILLISECONDS     before each of their moves; -1 as people take them
                       opponent_correct 0..3           right answers to every three questions; -1 as it comes
-                      opponents_refuse true|false     they turn invitations down
                       sales true|false                whether the shop has sales by the calendar
                       news true|false                 whether there are cards, special events and passes by the calendar
                       adverts true|false              whether some fill the screen between rounds, from the next sign-in on

@@ -7,10 +7,9 @@ namespace velmora::server {
 
 // What tests can change while the server runs.
 struct Switches {
-  bool opponents = true;         // the server's own opponents join games
-  int opponentDelay = -1;        // milliseconds before each of their moves; -1: as people take them
-  int opponentCorrect = -1;      // how many answers of each round they get right; -1: as their skill goes
-  bool opponentsRefuse = false;  // they turn invitations down
+  bool opponents = true;     // the server's own opponents join games
+  int opponentDelay = -1;    // milliseconds before each of their moves; -1: as people take them
+  int opponentCorrect = -1;  // how many answers of each round they get right; -1: as their skill goes
 
   bool sales = true;    // of avatar parts, packages and unlimited games, by the calendar
   bool news = true;     // what the game's makers tell, by the calendar

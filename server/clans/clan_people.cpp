@@ -94,7 +94,7 @@ void answerRequest(World& world, int64_t request) {
   if (!owner.bot) return;  // a person decides since
   const int weakest =
       world.row("SELECT MIN(level) AS level FROM players WHERE clan = ?", {clan.id})["level"].toInt();
-  const bool welcome = player.level >= weakest && clan.size < kClanPlaces && !world.switches.opponentsRefuse;
+  const bool welcome = player.level >= weakest && clan.size < kClanPlaces;
   if (welcome)
     letIn(world, owner, player);
   else
@@ -113,7 +113,7 @@ void answerInvitation(World& world, int64_t invitation) {
   auto& player = world.player(asked["player"].toInt64());
   auto& clan = world.clan(asked["clan"].toInt64());
   const bool follows = world.player(asked["inviter"].toInt64()).level >= player.level;
-  if (follows && clan.size < kClanPlaces && !world.switches.opponentsRefuse)
+  if (follows && clan.size < kClanPlaces)
     enterClan(world, player, clan);
   else
     refuseClan(world, player, clan.id);

@@ -49,8 +49,7 @@ void goOn(World& world, Game& game) {
   if (!world.switches.opponents) return expire(world, game);
   if (game.phase == Game::Phase::Searching)
     return joinOne(world, game) ? tellOpponentFound(world, game) : schedule(world, game);
-  if (game.phase == Game::Phase::Invited && isOurs(1))
-    return world.switches.opponentsRefuse ? rejectInvitation(world, game) : acceptInvitation(world, game);
+  if (game.phase == Game::Phase::Invited && isOurs(1)) return acceptInvitation(world, game);
   if (auto side = game.toMove(); side && isOurs(*side)) return play(world, game, *side);
   expire(world, game);
 }

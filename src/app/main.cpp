@@ -46,8 +46,9 @@ int run(int count, char** words) {
   if (count == 3 && word(1) == "--tour") return takeTour(words[2]) ? 0 : 1;
   if (count == 3 && word(1) == "--preview") return show(words[2], "");
   if (count == 5 && word(1) == "--preview" && word(3) == "--png") return show(words[2], words[4]);
-  std::fputs(kHelp, stderr);
-  return 2;
+  const bool asked = word(1) == "--help";
+  std::fputs(kHelp, asked ? stdout : stderr);
+  return asked ? 0 : 2;
 }
 
 }  // namespace

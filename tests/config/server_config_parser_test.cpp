@@ -1,6 +1,5 @@
 #include "config/server_config_parser.h"
 
-#include <chrono>
 
 #include "config/app_constants.h"
 #include "config/market_links.h"
@@ -160,8 +159,7 @@ TEST_F(ServerConfig, NoConfigurationBringsItDown) {
     }
   };
   int read = 0, refused = 0;
-  for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-       std::chrono::steady_clock::now() < end;) {
+  for (int i = 0; i < 20'000; ++i) {
     try {
       ServerConfigParser::ParseConfigServerFlags(any(4));
       ++read;

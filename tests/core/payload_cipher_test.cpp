@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 
 #include "core/cipher/base64.h"
 #include "random_numbers.h"
@@ -78,8 +77,7 @@ TEST(PayloadCipher, NoInputBringsItDown) {
     return bytes;
   };
   int opened = 0;
-  for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-       std::chrono::steady_clock::now() < end;) {
+  for (int i = 0; i < 50'000; ++i) {
     auto token = random() % 2 ? any(60) : Base64::encode(Base64::encode(any(40)) + ":" + any(8));
     if (random() % 3 == 0 && !token.empty()) token[random() % token.size()] = static_cast<char>(random());
     try {

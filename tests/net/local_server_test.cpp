@@ -8,15 +8,10 @@ using namespace velmora;
 
 namespace {
 
-struct Screen : Component {
-  void on(const Json& event) { heard.push_back(event); }
-  std::vector<Json> heard;
-};
-
 // A player who signs up at the real server.
 struct LocalServerTest : SignedInPlayer {
   LocalServer server;
-  Screen& screen = stage.root().add("Main").add<Screen>();
+  Listener& screen = stage.root().add("Main").add<Listener>();
   std::string chatToken;
 
   LocalServerTest() {
@@ -49,7 +44,7 @@ TEST_F(LocalServerTest, APlayerStaysConnectedThroughABadDay) {
   playerId = player["player"]["id"].toInt64();
   chatToken = player["chat_token"].toText();
 
-  MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {&screen, &Screen::on});
+  MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {&screen, &Listener::on});
   auto hears = [&](int number) {
     return waitFor([&] {
       server.send(playerId, 1, Json::object({{"number", number}}));

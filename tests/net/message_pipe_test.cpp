@@ -180,8 +180,7 @@ TEST_F(MessagePipeTest, NoMessageBringsItDown) {
   const char* pieces[] = {"null", "[]",       "{}",       "\"\"",  "54",   "-1",
                           "true", "\"data\"", "\"type\"", "[[1]]", "1e99", "\\u0000"};
   size_t read = 0, heard = 0;
-  for (auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(1500);
-       std::chrono::steady_clock::now() < end;) {
+  for (int i = 0; i < 20'000; ++i) {
     auto text = sound;
     for (int changes = 1 + random() % 3; changes; --changes) {
       auto at = random() % text.size();

@@ -14,11 +14,6 @@ using namespace velmora;
 
 namespace {
 
-struct Screen : Component {
-  void on(const Json& event) { heard.push_back(event); }
-  std::vector<Json> heard;
-};
-
 // A signed-in player and a real broker.
 struct MqttTest : SignedInPlayer {
   TemporaryFolder brokerFolder;
@@ -32,7 +27,7 @@ struct MqttTest : SignedInPlayer {
                          .greet = [this] { tellBroker(); },
                          .hear = [this](const Json& message) { add(said, message["content"].toText()); },
                          .leave = [this](int64_t player) { add(left, player); }}};
-  Screen& screen = stage.root().add("Main").add<Screen>();
+  Listener& screen = stage.root().add("Main").add<Listener>();
   const std::string ownTopic = AppConstants::playerTopicPrefix + "42";
 
   MqttTest() {
@@ -59,7 +54,7 @@ struct MqttTest : SignedInPlayer {
     std::lock_guard guard(lock);
     return std::ranges::find(in, thing) != in.end();
   }
-  void listen() { MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {&screen, &Screen::on}); }
+  void listen() { MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {&screen, &Listener::on}); }
   Mqtt* mqtt() { return stage.find<Mqtt>(); }
   bool connect() {
     listen();
@@ -167,8 +162,8 @@ TEST_F(MqttTest, ADeadBrokerIsStartedAgain) {
 
 // Whoever joins a clan may be faster than the server's word to the broker.
 TEST_F(MqttTest, ARefusedTopicIsAskedForAgain) {
-  Screen& catchingUp = stage.root().add("Catching up").add<Screen>();
-  MessagePipe::StartListening(PushEventType::TUNED_IN, {&catchingUp, &Screen::on});
+  Listener& catchingUp = stage.root().add("Catching up").add<Listener>();
+  MessagePipe::StartListening(PushEventType::TUNED_IN, {&catchingUp, &Listener::on});
   ASSERT_TRUE(connect());
   EXPECT_EQ(catchingUp.heard.size(), 1u);
   gameLink.clanId = [] { return 5; };

@@ -49,6 +49,12 @@ struct Keys {
   }
 };
 
+// Listens to events.
+struct Listener : Component {
+  void on(const Json& event) { heard.push_back(event); }
+  std::vector<Json> heard;
+};
+
 // A player of the Arabic edition in Cairo, on an installation of their own and an empty stage.
 struct SignedInPlayer : testing::Test {
   TemporaryFolder home;

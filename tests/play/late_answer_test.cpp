@@ -27,7 +27,6 @@ TEST_P(LateAnswer, DoesNoHarm) {
   server.answerAfter(0);
   player.settle();
   seeMainScreen();
-  leaveRating();
   EXPECT_TRUE(player.sees("New Game"));
 }
 

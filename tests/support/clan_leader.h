@@ -23,14 +23,6 @@ struct ClanLeader : Customer {
     server.setPlayer(player, "level", 8);
     server.setPlayer(player, "coins", 2000);
   }
-  void comeBack() {
-    restart();
-    getOnline();
-  }
-  void hear(const std::string& shown) {
-    player.waitFor([&] { return player.sees(shown); }, "'" + shown + "'");
-    player.settle();
-  }
   const ClanModel& held() const { return *CurrentGameHolder::CurrentClan; }
   std::string button() const { return Stage::get().find<ClanMainPageButtonsController>()->gameText->text(); }
   void hearOnButton(const char* key) {

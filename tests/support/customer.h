@@ -1,6 +1,5 @@
 #pragma once
 #include "support/game_fixture.h"
-#include "ui/tutorial_progress_file.h"
 
 namespace velmora {
 
@@ -9,29 +8,10 @@ struct Customer : Game {
   using Game::Game;
   void SetUp() override {
     signUp();
-    TutorialProgressFile::SetAll(true);
+    knowTheGame();
     restart();
   }
-  virtual void restart() {
-    close();
-    open();
-    seeMainScreen();
-    leaveRating();
-  }
-  void leaveRating() {
-    player.step(1);
-    if (player.sees("RateUp_ItsGood")) player.back();
-    player.settle();
-  }
-  void openShop() {
-    player.tap("Coins");
-    player.settle();
-  }
-  void leave() {
-    player.back();
-    player.settle();
-  }
-  int coins() const { return me().coin->amount; }
+  void openShop() { press("Coins"); }
 };
 
 }  // namespace velmora

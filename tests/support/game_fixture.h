@@ -39,11 +39,25 @@ struct Game : testing::Test, Phone {
     server.letPass(seconds);
     Clock::advance(seconds);
   }
+  // What comes round every so many days is at that hour, by UTC.
+  void waitUntil(int days, double hour) {
+    const int64_t round = int64_t{days} * 24 * 3600;
+    pass(static_cast<double>(round - Clock::unixSeconds() % round) + hour * 3600);
+  }
   // A special event and a quiz pass have just been announced, and there is a card about them.
   void waitForNews() {
-    constexpr int64_t kRound = 14 * 24 * 3600;
-    pass(static_cast<double>(kRound - Clock::unixSeconds() % kRound + 60));
+    waitUntil(14, 0.02);
     server.news(true);
+  }
+
+  // Both have asked for it.
+  void befriend(PlayerClient& other) {
+    AbstractPlayer asked;
+    asked.id = other.id;
+    asked.username = other.name;
+    me().AddFriend(asked, {}, {});
+    player.settle();
+    other.data("/player/newfriend", {{"player_id", std::to_string(me().id)}});
   }
 
   // Asks while the server refuses that request: the player reads why, and can go on.

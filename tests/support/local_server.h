@@ -42,7 +42,6 @@ class LocalServer {
   //   server.letPass(3600);       the hour is over, whoever hasn't played
   // Other people take part with PlayerClient::attend, playTournament and giveUpTournament.
   void fillTournaments() { tell("fill_tournaments", {}); }
-  void opponentsRefuseInvitations(bool refuse = true) { tell("set", {{"opponents_refuse", refuse}}); }
   void opponentGivesUp(int64_t game, int64_t player) {
     tell("opponent_gives_up", {{"id", game}, {"player", player}});
   }

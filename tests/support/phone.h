@@ -1,7 +1,9 @@
 #pragma once
 #include "app/start.h"
+#include "config/app_constants.h"
 #include "core/clock.h"
 #include "engine/player.h"
+#include "engine/preferences.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
 #include "features/chat/player_chat_service.h"
@@ -12,6 +14,7 @@
 #include "storage/game_db.h"
 #include "ui/app_link.h"
 #include "ui/scene_navigator.h"
+#include "ui/tutorial_progress_file.h"
 
 namespace velmora {
 
@@ -35,6 +38,18 @@ struct Phone {
     player.settle();
     GameDB::GetInstance().CloseDb();
   }
+  // Closes the game and opens it again.
+  virtual void restart() {
+    close();
+    open();
+    seeMainScreen();
+    player.step(1);  // a page listens from half a second on
+    player.settle();
+  }
+  void comeBack() {
+    restart();
+    getOnline();
+  }
 
   // Something else is on the device's screen meanwhile.
   void leaveFor(double seconds) {
@@ -48,13 +63,20 @@ struct Phone {
     player.tap(what);
     player.settle();
   }
+  void leave() {
+    player.back();
+    player.settle();
+  }
+  // What others bring about.
+  void hear(std::string_view what) {
+    player.waitFor([&] { return player.sees(what); }, "'" + std::string(what) + "'");
+    player.settle();
+  }
   void seeMainScreen() {
     player.stepUntil([] { return Stage::get().sceneName() == SceneNavigator::MainSceneName; },
                      "the main scene");
     player.settle();
-    if (!player.sees("Referral Popup")) return;  // greets a new guest
-    player.back();
-    player.settle();
+    if (player.sees("Referral Popup")) leave();  // greets a new guest
   }
   void signUp() {
     open();
@@ -62,6 +84,18 @@ struct Phone {
     player.settle();
     player.tap("Play_As_Guest");
     seeMainScreen();
+  }
+  // On the form that makes a guest's account one's own.
+  void fillInAccount(std::string_view name, std::string_view password = "secret7") {
+    player.type("Username", name);
+    player.type("Password", password);
+    player.type("Repeat_Password", password);
+  }
+  // Nothing is explained any more, and the game doesn't ask how it is liked.
+  void knowTheGame() {
+    TutorialProgressFile::SetAll(true);
+    Preferences::setText("rateUsData", R"({"shouldShow": false})");
+    AppConstants::rateUsShouldShow = false;
   }
   // Until what has been sent to the player is there: a word to oneself comes after it.
   void getOnline() {
@@ -79,6 +113,7 @@ struct Phone {
     player.settle();  // what is shown has been fetched anew
   }
   LocalPlayer& me() const { return LocalPlayer::GetInstance(); }
+  int coins() const { return me().coin->amount; }
 };
 
 }  // namespace velmora

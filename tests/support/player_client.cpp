@@ -90,7 +90,15 @@ void PlayerClient::take(const Json& data) {
   if (data.has("refresh_token")) refreshToken = data["refresh_token"].toText();
 }
 
-void PlayerClient::signUp() { take(data("/player/register/fast")); }
+void PlayerClient::signUp(const std::string& chosenName) {
+  take(data("/player/register/fast"));
+  if (chosenName.empty()) return;
+  name = chosenName;
+  data("/player/profile/edit", {{"username", name},
+                                {"current_password", ""},
+                                {"new_password", "secret7"},
+                                {"confirm_new_password", "secret7"}});
+}
 
 void PlayerClient::renew() {
   accessToken = post("/player/token/refresh", {{"refresh_token", refreshToken}})["access_token"].toText();
@@ -195,6 +203,10 @@ bool PlayerClient::hears(int type, double seconds) {
   auto is = [&](const Json& event) { return event["type"].toInt() == type; };
   return arrived_.wait_for(guard, std::chrono::duration<double>(seconds),
                            [&] { return std::any_of(events_.begin(), events_.end(), is); });
+}
+
+int64_t PlayerClient::startGame() {
+  return data("/game/random", {{"extra_game", "0"}, {"view_ad", "0"}})["game"]["id"].toInt64();
 }
 
 Json PlayerClient::game(int64_t id) { return data("/game/fetch", {{"game_id", std::to_string(id)}})["game"]; }

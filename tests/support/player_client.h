@@ -32,7 +32,7 @@ class PlayerClient {
   std::string get(const std::string& address);                          // a picture's bytes
   int status() const { return status_; }                                // of the last answer
 
-  void signUp();
+  void signUp(const std::string& chosenName = "");
   void renew();                            // the access token, which lasts an hour
   void signIn(const PlayerClient& other);  // the same account on another device
   Json load();                             // also connects to the broker
@@ -48,6 +48,7 @@ class PlayerClient {
   void reconnect();
   void vanish();  // from the broker, without a farewell, as a phone whose battery is empty
 
+  int64_t startGame();  // a match against whoever waits, or comes
   // Plays the game's current round: chooses a category when it is to be opened, gets so many answers right,
   // and sends them.
   Json playRound(int64_t game, int correct);

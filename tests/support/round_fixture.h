@@ -1,30 +1,21 @@
 #pragma once
-#include "app/match_player.h"
-#include "core/clock.h"
-#include "engine/preferences.h"
 #include "features/match/round_screen.h"
-#include "model/games/current_game_holder.h"
-#include "support/game_fixture.h"
+#include "support/match_fixture.h"
 #include "ui/loading.h"
 #include "ui/theme_colors.h"
-#include "ui/tutorial_progress_file.h"
 
 namespace velmora {
 
 // A new player on the page of a new game, whose first round is theirs to open.
-struct RoundTest : Game {
-  MatchPlayer match{player};
-
+struct RoundTest : MatchTest {
   RoundTest() {
     signUp();
-    TutorialProgressFile::SetAll(true);
+    knowTheGame();
     player.step(0.1);
     match.tap("New Game");
-    player.see("Board");
-    player.settle();
+    seeBoard();
   }
 
-  PvpGame& game() const { return *CurrentGameHolder::Game; }
   RoundModel& round() const { return *game().rounds.at(game().currentRoundIndex); }
   RoundQuestion& question(size_t index) const { return round().questions.at(index); }
 
@@ -59,30 +50,7 @@ struct RoundTest : Game {
   // The round's last question is answered; it is sent, or was to be.
   void finishRound() {
     match.goOn();
-    player.see("Board");
-    player.settle();
-  }
-
-  void minimise(double seconds) {
-    Stage::get().pause(true);
-    Clock::advance(seconds);
-    Stage::get().pause(false);
-    player.step();
-  }
-  // The program ends, and the player opens it and the game again.
-  void restart(bool crash = false) {
-    const int64_t id = game().id;
-    const std::string opponent = game().opponent.username;
-    close();
-    if (crash) Preferences::remove("isRoundSuspended" + std::to_string(id));  // only a proper end writes it
-    open();
-    seeMainScreen();
-    player.step(1);
-    if (player.sees("Shade")) player.back();  // the game asks to be rated
-    player.settle();
-    match.tap(opponent);
-    player.see("Board");
-    player.settle();
+    seeBoard();
   }
 };
 

@@ -1,12 +1,10 @@
 #include <iostream>
 
 #include "app/match_player.h"
-#include "config/app_constants.h"
 #include "core/files.h"
 #include "support/clan_game_play.h"
 #include "support/phone.h"
 #include "support/tournament_play.h"
-#include "ui/tutorial_progress_file.h"
 
 // The game of a second person, who does what the lines of the input say: second_phone.h.
 namespace {
@@ -20,18 +18,8 @@ struct ObedientPhone : Phone {
 
   void start() {
     signUp();
-    TutorialProgressFile::SetAll(true);  // past the first steps
-    restart();
-  }
-  void restart() {
-    close();
+    knowTheGame();
     comeBack();
-  }
-  void comeBack() {
-    open();
-    seeMainScreen();
-    AppConstants::rateUsShouldShow = false;
-    getOnline();
   }
   // The clock stands while it waits, but for what an event has set in motion.
   void see(const std::string& what) {
@@ -59,9 +47,13 @@ struct ObedientPhone : Phone {
     }
     if (what == "type") player.type(first, second);
     if (what == "back") player.back();
-    if (what == "restart") restart();
+    if (what == "restart") comeBack();
     if (what == "close") close();
-    if (what == "open") comeBack();
+    if (what == "open") {
+      open();
+      seeMainScreen();
+      getOnline();
+    }
     if (what == "play") {
       match.waitForTurn();
       match.playRound(std::stoi(first));

@@ -15,17 +15,12 @@ struct TournamentPlayer : Customer {
     server.opponents(false);
     server.setPlayer(me().id, "level", 8);
     server.setPlayer(me().id, "coins", 2000);
-    restart();
-    getOnline();
+    comeBack();
   }
 
   TournamentController& page() const { return play.page(); }
   int64_t tournament() const { return page().gameSession->response.data.tournament.id; }
 
-  void await(std::string_view what) {
-    player.waitFor([&] { return player.sees(what); }, std::string(what));
-    player.settle();
-  }
   // Until the page hears of what happens.
   void listen() {
     player.settle();
@@ -40,7 +35,7 @@ struct TournamentPlayer : Customer {
   void joinFull() {
     join();
     server.fillTournaments();
-    await("Play");
+    hear("Play");
   }
 };
 

@@ -118,14 +118,14 @@ TEST_F(RoundTest, TheClockWaitsWhileAHintIsExplained) {
 TEST_F(RoundTest, TheClockGoesOnWhileTheGameIsMinimised) {
   startRound();
   const float before = timeLeft(0);
-  minimise(5);
+  leaveFor(5);
   EXPECT_NEAR(timeLeft(0), before - 5, 1);
   for (int i = 0; i < 20; ++i) {  // nor does it stand still for those who never stay
-    minimise(0.1);
+    leaveFor(0.1);
     player.step(0.4);
   }
   EXPECT_LE(timeLeft(0), before - 5 - 8);
-  minimise(100);
+  leaveFor(100);
   EXPECT_EQ(question(0).myAnswer.choice, 0);
   EXPECT_EQ(Stage::get().sceneName(), SceneNavigator::MainSceneName);
   player.back();
@@ -140,9 +140,9 @@ TEST_F(RoundTest, LeavingDoesNotStretchAFreeze) {
   const float before = timeLeft(0);
   player.tap("Freeze Hint");
   player.step(4);
-  minimise(2);
+  leaveFor(2);
   player.step(1);
-  minimise(1);
+  leaveFor(1);
   EXPECT_NEAR(timeLeft(0), before, 0.1);
   player.step(5);
   EXPECT_LT(timeLeft(0), before - 1.5);
@@ -152,19 +152,19 @@ TEST_F(RoundTest, GoesOnAfterTheProgramHasEnded) {
   startRound();
   answer(right(0));
   player.see("Continue");
-  restart();  // between two questions nothing is lost
+  returnToMatch();  // between two questions nothing is lost
   EXPECT_EQ(round().currentQuestion, 1u);
   EXPECT_EQ(game().myScore, 1);
 
   startRound();
-  restart();  // but who leaves in the middle of one has not answered it
+  returnToMatch();  // but who leaves in the middle of one has not answered it
   EXPECT_EQ(round().currentQuestion, 2u);
   EXPECT_EQ(question(1).myAnswer.choice, 0);
 
   startRound();
   answer(right(2));
   player.see("Continue");
-  restart();  // all are answered, and none is sent
+  returnToMatch();  // all are answered, and none is sent
   EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
   EXPECT_EQ(game().myScore, 2);
 }
@@ -179,7 +179,7 @@ TEST_F(RoundTest, ACrashCostsTimeButNeitherTheQuestionNorItsHint) {
     return numbers;
   };
   const auto left = usable();
-  restart(true);
+  returnToMatch(true);
   startLongRound();
   EXPECT_LT(timeLeft(0), 95);
   EXPECT_EQ(usable(), left);
@@ -195,7 +195,7 @@ TEST_F(RoundTest, AnAnswerThatWasSeenAndLostGivesNoTimeBack) {
   player.step(5);
   answer(right(0));
   GameDB::GetInstance().SaveData(game().id, [=] { return stored; });  // killed before it was written
-  restart(true);
+  returnToMatch(true);
   startLongRound();
   EXPECT_LT(timeLeft(0), 95);
 }
@@ -211,7 +211,7 @@ TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   finishRound();
   EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
   EXPECT_FALSE(Loading::IsActive());
-  restart();
+  returnToMatch();
   EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
   EXPECT_EQ(game().myScore, 3);
 
@@ -220,7 +220,7 @@ TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   match.tap("Synchronize");
   player.settle();
   EXPECT_EQ(game().state, GameState::WAITING_FOR_OPPONENT_PLAYER);
-  restart();
+  returnToMatch();
   EXPECT_EQ(game().myScore, 3);
 }
 

@@ -2,10 +2,9 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/controls/toggle.h"
+#include "engine/controls_fixture.h"
 #include "engine/particles.h"
-#include "engine/player.h"
 #include "engine/scene_file.h"
-#include "engine/stage_fixture.h"
 #include "ui/bars/tab_controller.h"
 #include "ui/ui_animations.h"
 #include "ui/widgets/chat_avatar_slider.h"
@@ -20,28 +19,8 @@
 namespace velmora {
 namespace {
 
-struct Widgets : StageTest {
-  Player player{0.25f};
-
-  Widgets() {
-    root.setAnchors({0, 0}, {1, 1});
-    root.setSizeDelta({0, 0});
-  }
+struct Widgets : Controls {
   ~Widgets() override { EXPECT_EQ(player.errors(), std::vector<std::string>()); }
-
-  Node& box(Node& parent, const char* name, Vec2 at, Vec2 size) {
-    Node& made = parent.add(name);
-    made.setPosition(at);
-    made.setSizeDelta(size);
-    made.add<Image>();
-    return made;
-  }
-  InputField& field(Node& parent, Vec2 at) {
-    Node& made = box(parent, "field", at, {400, 100});
-    auto& field = made.add<InputField>();
-    field.label = made.add("text").add<Label>();
-    return field;
-  }
 };
 
 TEST_F(Widgets, ASwitchPressedTwiceSlidesBackAndTellsBothSides) {

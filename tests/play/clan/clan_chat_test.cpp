@@ -1,8 +1,8 @@
 #include <ctime>
 #include <set>
 
-#include "clan_fixture.h"
 #include "features/chat/clan_chat.h"
+#include "support/clan_fixture.h"
 #include "support/second_phone.h"
 
 using namespace velmora;
@@ -78,8 +78,7 @@ TEST_F(ClanChat, IsHeardOnEveryPhoneOfTheClanAndNowhereElse) {
   EXPECT_FALSE(player.sees("See_Profile"));
   press("Yes!");
   EXPECT_TRUE(player.sees("See_Profile"));
-  player.back();
-  player.settle();
+  leave();
 
   says(stranger, "Buy my coins!");
   auto forged =
@@ -116,8 +115,7 @@ TEST_F(ClanChat, SendsWhatWasWrittenWhileTheChannelWasAway) {
   picture("clan/chat_alone");
   server.refuse("/clan/load", "ليس الآن");
   press("Refresh Clan");
-  player.back();
-  player.settle();
+  leave();
   server.refuse("");
   press("Clan");
   EXPECT_TRUE(player.sees("On Its Way")) << "also after a refresh that has failed";
@@ -183,8 +181,7 @@ TEST_F(ClanChat, KeepsWhatIsNotSentYet) {
   press("Write");
   player.type("Write Message", "a draft");
   picture("clan/chat_writing");
-  player.back();
-  player.settle();
+  leave();
   EXPECT_TRUE(player.sees("Home"));
   EXPECT_EQ(count("a draft"), 0);
   press("Write");

@@ -1,4 +1,4 @@
-#include "clan_fixture.h"
+#include "support/clan_fixture.h"
 
 using namespace velmora;
 
@@ -77,8 +77,7 @@ TEST_F(ClanFounding, LeadsToTheShopWithoutEnoughCoins) {
   press("Yes");
   EXPECT_TRUE(player.sees("NavBarShop"));
   picture("clan/founding_shop");
-  player.back();
-  player.settle();
+  leave();
   EXPECT_TRUE(player.sees("We play at night.")) << "what has been typed is still there";
 }
 
@@ -101,8 +100,7 @@ TEST_F(ClanFounding, TheOwnerChangesWhatEverybodySees) {
   EXPECT_FALSE(held().IsPublic());
   EXPECT_EQ(held().members.size(), 2u) << "not listed twice";
   EXPECT_TRUE(player.sees(kName)) << "on its profile";
-  player.back();
-  player.settle();
+  leave();
   EXPECT_TRUE(player.sees(kName)) << "on its page";
   press("Home");
   EXPECT_TRUE(player.sees(kName)) << "on the main screen";

@@ -1,4 +1,4 @@
-#include "clan_fixture.h"
+#include "support/clan_fixture.h"
 
 using namespace velmora;
 

@@ -1,5 +1,5 @@
 #include "app/main_scene.h"
-#include "clan_fixture.h"
+#include "support/clan_fixture.h"
 #include "support/second_phone.h"
 #include "ui/bars/tab_bar.h"
 
@@ -18,8 +18,7 @@ struct ClanMembers : Clans {
     for (const char* button : {"Challenge Member", "Befriend Member", "Donate to Clan", "Promote Member",
                                "Demote Member", "Remove Member", "Leave Clan"})
       if (player.sees(button)) found += std::string(button) + ", ";
-    player.back();
-    player.settle();
+    leave();
     return found;
   }
 };
@@ -84,8 +83,7 @@ TEST_F(ClanMembers, FollowTheClanWhereverTheyAre) {
   press("Layla");
   layla.data("/clan/leave");  // the popup stays until it is closed, and the list has changed below it
   player.waitFor([&] { return me().IsClanOwner(); }, "the lead");
-  player.back();
-  player.settle();
+  leave();
   EXPECT_FALSE(player.sees("Layla"));
   EXPECT_TRUE(player.sees("OWNER"));
 
@@ -171,8 +169,7 @@ TEST_F(ClanMembers, AreToldWhateverIsOpen) {
     player.settle();
     // Whoever reads something over the clan's page leaves it first.
     for (int steps = 0; !player.sees(removedByLayla()) && steps < 3; ++steps) {
-      player.back();
-      player.settle();
+      leave();
     }
     EXPECT_TRUE(player.sees(removedByLayla())) << way.back();
     press("Close");
@@ -278,8 +275,7 @@ TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
   player.settle();
   press("Look for Members");
   EXPECT_TRUE(player.sees("New Advert"));
-  player.back();
-  player.settle();
+  leave();
 
   press("Clan_Members");
   press("Invite Friends");

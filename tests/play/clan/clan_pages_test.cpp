@@ -1,9 +1,9 @@
 #include "features/clan/clan_members.h"
 
-#include "clan_fixture.h"
 #include "config/server_flags.h"
 #include "core/settings.h"
 #include "platform/links.h"
+#include "support/clan_fixture.h"
 
 using namespace velmora;
 
@@ -59,16 +59,14 @@ TEST_P(ClanPages, ShowWhatThereIsForEverybody) {
   look("own");
   press("Clan Rules");
   look("rules");
-  player.back();
-  player.settle();
+  leave();
   press("Donate");
   look("donation");
   press("Less");  // is off
   press("More");
   press("Give Coins");
   EXPECT_EQ(held().Me()->allowedPlayTimes, 2);
-  player.back();
-  player.settle();
+  leave();
   EXPECT_TRUE(player.sees("New Game"));
   TutorialProgressFile::Set("21", false);
   press("Clan");
@@ -81,12 +79,10 @@ TEST_P(ClanPages, ShowWhatThereIsForEverybody) {
   useGiftShop();
   press(me().username);
   look("myself");
-  player.back();
-  player.settle();
+  leave();
   press("Layla");
   look("member");
-  player.back();
-  player.settle();
+  leave();
   press("Invite Friends");
   look("invitation");
 }

@@ -1,11 +1,11 @@
 #include "features/clan/clan_profile.h"
-#include "clan_fixture.h"
 #include "config/server_flags.h"
 #include "features/clan/clan_profile_popup.h"
 #include "features/profile/profile_stats.h"
 #include "features/profile/shown_profile.h"
 #include "features/ranking/rank_list.h"
 #include "features/ranking/record_rank_view.h"
+#include "support/clan_fixture.h"
 
 using namespace velmora;
 
@@ -17,10 +17,6 @@ struct ClanProfile : Clans {
   void SetUp() override {
     Clans::SetUp();
     comeBack();
-  }
-  void leave() {
-    player.back();
-    player.settle();
   }
   void openFromHerProfile() {
     AbstractPlayer her;
@@ -112,8 +108,7 @@ TEST_F(ClanProfile, AsksTheLeadersOfAPrivateClan) {
   openFromHerProfile();
   press("Join Clan");
   EXPECT_TRUE(player.sees("Clan_Join_Request"));
-  player.back();
-  player.settle();
+  leave();
   EXPECT_FALSE(player.sees("Join Clan")) << "the clan's popup has closed as well";
   press("Stars");
   press("Clan Profile");

@@ -1,6 +1,6 @@
 #include "features/clan/clan_search.h"
-#include "clan_fixture.h"
 #include "storage/category_table.h"
+#include "support/clan_fixture.h"
 
 using namespace velmora;
 
@@ -39,8 +39,7 @@ TEST_P(ClanWays, LookWellInEveryLanguage) {
   look("adverts");
   press("Clan Advert");
   look("popup");
-  player.back();
-  player.settle();
+  leave();
   press("Search");
   look("search");
   press("Filter Clans");
@@ -48,8 +47,7 @@ TEST_P(ClanWays, LookWellInEveryLanguage) {
   press("Search by Filter");
   look("filter_faults");
   player.back();
-  player.back();
-  player.settle();
+  leave();
   player.type("Clan's Name", "(no such clan)");
   press("Search Clans");
   look("nothing_found");
@@ -95,8 +93,7 @@ TEST_F(ClanSearch, FindsClansByNameAndLeadsIntoThem) {
   press("Layla");
   press("See_Profile");
   EXPECT_TRUE(player.sees("Profile Page"));
-  player.back();
-  player.settle();
+  leave();
   press("Stars");
   press("Report Name");
   press("Reporting");
@@ -116,8 +113,7 @@ TEST_F(ClanSearch, LeadsIntoAClanAlsoWhenTheAnswerGetsLost) {
   press("Join Clan");
   press("OK");
   EXPECT_FALSE(me().HasClan());
-  player.back();
-  player.settle();
+  leave();
   press("Home");
   EXPECT_TRUE(player.sees("Stars"));
   press("Clan");
@@ -129,8 +125,7 @@ TEST_F(ClanSearch, LeadsIntoAClanAlsoWhenTheAnswerGetsLost) {
   press("Yes");
   press("OK");
   EXPECT_TRUE(me().HasClan());
-  player.back();
-  player.settle();
+  leave();
   press("Home");
   EXPECT_TRUE(player.sees("dont_have_clan"));
 }
@@ -146,8 +141,7 @@ TEST_F(ClanSearch, AsksTheLeadersOfAPrivateClan) {
   press("Stars");
   press("Join Clan");
   EXPECT_TRUE(player.sees("Clan_Join_Request"));
-  player.back();
-  player.settle();
+  leave();
   EXPECT_FALSE(player.sees("Join Clan"));
   EXPECT_FALSE(me().HasClan());
   press("Filter Clans");  // is open when the answer comes

@@ -1,4 +1,4 @@
-#include "clan_fixture.h"
+#include "support/clan_fixture.h"
 #include "support/second_phone.h"
 
 using namespace velmora;
@@ -54,8 +54,7 @@ TEST_F(ClanStory, IsTheSameOnEveryPhone) {
   player.type("Clan Name", "Night Owls");
   press("Clan Type");  // to a private one
   press("Save Clan");
-  player.back();
-  player.settle();
+  leave();
   omar.see("Night Owls");
   omar.press("Clan");
   omar.see("Night Owls");

@@ -33,9 +33,7 @@ void PlayerWeek::playFirstMatches() {
 void PlayerWeek::chooseName() {
   enterChapter("name");
   press("Sign_Up");
-  player.type("Username", kName);
-  player.type("Password", kPassword);
-  player.type("Repeat_Password", kPassword);
+  fillInAccount(kName, kPassword);
   look("form");
   press("Save");
   press("OK");

@@ -1,6 +1,6 @@
 #include "features/ranking/rank_list.h"
-#include "play/question_writer.h"
 #include "player_week.h"
+#include "support/question_writer.h"
 
 // What the end of the week brings, and what is still there on another phone.
 namespace velmora {

@@ -15,8 +15,7 @@ std::string number(const Json& value) { return std::to_string(value.toInt64()); 
 
 PlayerWeek::PlayerWeek() : Game(GetParam()) {
   // A quiz pass runs from Friday to Friday, every second week. It is Monday morning.
-  constexpr int64_t kRound = 14 * 24 * 3600;
-  pass(static_cast<double>(kRound - Clock::unixSeconds() % kRound) + 4 * kDay + 8 * kHour);
+  waitUntil(14, 4 * 24 + 8);
   server.news(true);
   server.opponentsAnswer(0, 1);
 }
@@ -58,11 +57,6 @@ void PlayerWeek::goHome() {
   }
 }
 
-void PlayerWeek::leave() {
-  player.back();
-  player.settle();
-}
-
 // ---- Playing
 
 void PlayerWeek::playMatch(int correct) {
@@ -84,11 +78,6 @@ void PlayerWeek::reachLevel(int level) {
   press("Continue");
   EXPECT_EQ(me().level, level);
   goHome();
-}
-
-void PlayerWeek::hear(std::string_view what) {
-  player.waitFor([&] { return player.sees(what); }, "'" + std::string(what) + "'");
-  player.settle();
 }
 
 // ---- What is seen, and what is true

@@ -37,7 +37,7 @@ struct PlayerWeek : Game, testing::WithParamInterface<const char*> {
   // Between them.
   enum class Night { Closed, PutAway };  // the game, until the next morning
   void sleep(Night how);
-  void restart();
+  void restart() override;
   // Past all that waits for the player on the main screen, except for a clan game's prize.
   void goHome();
 
@@ -51,9 +51,6 @@ struct PlayerWeek : Game, testing::WithParamInterface<const char*> {
   void reachLevel(int level);   // with the next match
   void playMatch(int correct);  // the one whose page is open, to its end
   std::string text(std::string_view node) const { return player.find(node).need<Label>().text(); }
-  void hear(std::string_view what);  // from others
-  void leave();
-  int coins() const { return me().coin->amount; }
   void look(const std::string& what);
   void enterChapter(const std::string& title);
 

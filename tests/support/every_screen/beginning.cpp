@@ -21,7 +21,7 @@ void EveryScreen::start() {
   leave();
   player.step(1);
   look("first_step");
-  TutorialProgressFile::SetAll(true);
+  knowTheGame();
   home();
 }
 
@@ -35,9 +35,7 @@ void EveryScreen::newcomer() {
   glance("Record", "record_locked");
   glance("Star League", "tournament_locked");
   open("Sign_Up", "sign_up");
-  player.type("Username", language_ == "en" ? "Salma Q" : "سلمى ق");
-  player.type("Password", "secret7");
-  player.type("Repeat_Password", "secret7");
+  fillInAccount(language_ == "en" ? "Salma Q" : "سلمى ق");
   open("Save", "signed_up");
   press("OK");
   become("level", 1234);
@@ -52,11 +50,7 @@ void EveryScreen::newcomer() {
 void EveryScreen::withoutClan() {
   const auto join = [this](const std::string& name) {
     auto one = std::make_unique<PlayerClient>(server.settings(), language_);
-    one->signUp();
-    one->data("/player/profile/edit", {{"username", name},
-                                       {"current_password", ""},
-                                       {"new_password", "secret7"},
-                                       {"confirm_new_password", "secret7"}});
+    one->signUp(name);
     server.setPlayer(one->id, "level", 1234);
     server.setPlayer(one->id, "coins", 9000);
     server.setPlayer(one->id, "hearts", 5);
@@ -100,10 +94,10 @@ void EveryScreen::meetPeople() {
   getOnline();
   for (auto* other : {wide_.get(), layla_.get()}) {
     other->data("/player/newfriend", {{"player_id", id}});
-    await("Do_You_Want_Accept_Friend_Request");
+    hear("Do_You_Want_Accept_Friend_Request");
     if (other == layla_.get()) {
       other->data("/game/invite", {{"player_id", id}});
-      await("Do_You_Want_To_Accept_Challenge");
+      hear("Do_You_Want_To_Accept_Challenge");
       look("inbox_requests");
     }
     while (player.sees("Accept")) press("Accept");
@@ -111,7 +105,7 @@ void EveryScreen::meetPeople() {
   me().GameInvite(wide_->id, {}, {}, false);
   player.settle();
   wide_->data("/game/reject", {{"game_id", std::to_string(me().games.back()->id)}});
-  await("Opponent_Rejected");
+  hear("Opponent_Rejected");
   look("inbox_news");
   open("Events", "inbox_events");
   press("Close");

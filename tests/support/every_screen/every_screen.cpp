@@ -65,11 +65,8 @@ void EveryScreen::glance(const std::string& button, const std::string& name) {
 }
 
 void EveryScreen::home() {
-  close();
-  Phone::open();
-  seeMainScreen();
-  closeWhatComesByItself();
-  AppConstants::rateUsShouldShow = false;
+  restart();
+  if (player.sees("Events Popup")) leave();
   getOnline();
 }
 
@@ -77,18 +74,6 @@ void EveryScreen::startUntil(std::string_view what) {
   close();
   Phone::open();
   player.see(what);
-}
-
-void EveryScreen::closeWhatComesByItself() {
-  player.step(1);
-  player.settle();
-  if (player.sees("RateUp_ItsGood")) leave();
-  if (player.sees("Events Popup")) leave();
-}
-
-void EveryScreen::await(const std::string& what) {
-  player.waitFor([&] { return player.sees(what); }, "'" + what + "'");
-  player.settle();
 }
 
 }  // namespace velmora

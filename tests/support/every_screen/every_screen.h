@@ -61,8 +61,6 @@ class EveryScreen : public Customer {
   void glance(const std::string& button, const std::string& name);  // the same, and back
   void home();                                                      // starts the game anew
   void startUntil(std::string_view what);                           // the same, up to what stops it
-  void closeWhatComesByItself();
-  void await(const std::string& what);  // which others bring about
   void become(const char* what, int value) { server.setPlayer(me().id, what, value); }
 
   std::string language_;

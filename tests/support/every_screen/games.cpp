@@ -37,7 +37,7 @@ void EveryScreen::match() {
   MatchPlayer match(player);
   const std::string id = std::to_string(me().id);
   const Json game = wide_->data("/game/invite", {{"player_id", id}})["game"];
-  await("Do_You_Want_To_Accept_Challenge");
+  hear("Do_You_Want_To_Accept_Challenge");
   press("Accept");
   press("Close");
   player.scrollTo(wide_->name);
@@ -81,7 +81,7 @@ void EveryScreen::match() {
   leave();
   server.almostNextLevel(me().id);
   wide_->data("/game/giveup", {{"game_id", game["id"].toText()}});
-  await("You_Win");
+  hear("You_Win");
   player.see("Continue");
   look("level_up");
   press("Continue");
@@ -117,7 +117,7 @@ void EveryScreen::tournament() {
   glance("Info Button", "tournament_rules");
   wide_->attend();
   server.fillTournaments();
-  await("Play");
+  hear("Play");
   look("tournament_begun");
   player.tap("Play");
   player.see("Tap_To_See_Question");
@@ -130,7 +130,7 @@ void EveryScreen::tournament() {
   server.opponentsAnswer(0, 1);
   server.opponents(true);
   server.letPass(3700);
-  await("Share");
+  hear("Share");
   look("tournament_over");
   open("Review", "tournament_review");
   leave();

@@ -61,7 +61,7 @@ void EveryScreen::clanGame() {
   open("Clan Game", "clan_game_question");
   open("Yes", "clan_game_waiting");
   server.findOpponent(clan_);
-  await("Play");
+  hear("Play");
   look("clan_game_begun");
   open("Clan Game", "clan_game");
   play.begin(1);
@@ -80,7 +80,7 @@ void EveryScreen::clanGame() {
   leave();
   glance("Other Clan", "clan_game_other_clan");
   server.endClanGame(clan_, 1);
-  await("Clan_Game_Finished");
+  hear("Clan_Game_Finished");
   look("clan_game_over");
   leave();
   open("Clan_History", "clan_history");

@@ -1,0 +1,176 @@
+#include "app/match_player.h"
+#include "net/mqtt.h"
+#include "support/customer.h"
+#include "ui/pages.h"
+
+namespace velmora {
+namespace {
+
+struct Home : Customer {
+  void startGame() {
+    auto started = std::make_shared<bool>(false);
+    me().StartRandomGame([started](const Json&) { *started = true; }, {}, false);
+    player.stepUntil([started] { return *started; }, "a game");
+  }
+  // Of a game that nobody has joined yet.
+  void playFirstRound() {
+    server.opponents(false);
+    startGame();
+    refresh();
+    player.tap("My Turn");
+    player.see("Board");
+    MatchPlayer(player).playRound(2);
+    leave();
+    ASSERT_TRUE(player.sees("Opponents' Turn"));
+  }
+  // A match that the player has left to its own.
+  int64_t lostGame() {
+    startGame();
+    refresh();
+    const int64_t game = me().games.back()->id;
+    server.expireGame(game);
+    return game;
+  }
+  // Until all that has been sent to the player has arrived.
+  void catchUp() {
+    struct Ear : Component {
+      bool heard = false;
+    };
+    Ear& ear = Stage::get().root().add("Ear").add<Ear>();
+    MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {&ear, [](Ear& self) { self.heard = true; }});
+    player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the real-time channel");
+    server.send(me().id, static_cast<int>(PushEventType::NEW_MESSAGE), Json::object({{"sender", 0}}));
+    player.waitFor([&] { return ear.heard; }, "a message");
+    MessagePipe::StopListening(&ear);
+    ear.node().destroy();
+  }
+  void refresh() {
+    player.drag({540, 500}, {540, 1100});
+    player.settle();
+  }
+};
+
+TEST_F(Home, PullingTheListAsksTheServer) {
+  server.setPlayer(me().id, "coins", 4321);
+  refresh();
+  EXPECT_TRUE(player.sees("4321"));
+  refuse("/player/load", [&] { refresh(); });
+  server.setPlayer(me().id, "coins", 5);
+  refresh();
+  EXPECT_TRUE(player.sees("5"));
+}
+
+TEST_F(Home, FinishedGamesCanBeCleared) {
+  lostGame();
+  refresh();
+  picture("main/lost");
+  ASSERT_TRUE(player.sees("Finished_Games"));
+  press("Clear Finished");
+  EXPECT_TRUE(player.sees("No_Games"));
+  refresh();
+  EXPECT_TRUE(player.sees("No_Games"));
+}
+
+TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
+  playFirstRound();
+  player.step(1);  // it listens
+  catchUp();
+  PlayerClient other(server.settings());
+  other.signUp();
+  const int64_t game = other.startGame();
+  hear(other.name);
+  other.playRound(game, 1);
+  EXPECT_FALSE(player.sees("My Turn"));  // who played second opens the next round
+  other.playRound(game, 1);
+  hear("My Turn");
+  EXPECT_FALSE(player.sees("Opponents' Turn"));
+}
+
+// The event brings coins and points, but not the place among the players of the week.
+TEST_F(Home, AMatchThatEndsMeanwhileBringsAllThatItIsWorth) {
+  for (bool givenUp : {true, false}) {
+    const int before = me().weeklyScore;
+    playFirstRound();
+    player.step(1);  // it listens
+    catchUp();
+    PlayerClient other(server.settings());
+    other.signUp();
+    const int64_t game = other.startGame();
+    if (givenUp)
+      other.data("/game/giveup", {{"game_id", std::to_string(game)}});
+    else
+      server.expireGame(game);
+    if (givenUp) {
+      hear("Opponent_Give_Up");
+      press("Close");
+    }
+    player.waitFor([&] { return me().weeklyScore > before; }, "the week's points");
+    player.settle();
+  }
+}
+
+TEST_F(Home, WhatAnOpponentDidMeanwhileShowsOnTheWayBack) {
+  playFirstRound();
+  press("Party");
+  catchUp();
+  PlayerClient other(server.settings());
+  other.signUp();
+  const int64_t game = other.startGame();
+  other.playRound(game, 1);
+  other.playRound(game, 1);
+  catchUp();
+  press("Home");
+  EXPECT_TRUE(player.sees("My Turn"));
+}
+
+TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {
+  lostGame();
+  refresh();
+  refuse("/game/fetch", [&] { press("Finished Game"); });
+  press("Finished Game");
+  EXPECT_TRUE(player.sees("Board"));
+}
+
+TEST_F(Home, AGuestWhoSignsUpIsCalledByName) {
+  press("Sign_Up");
+  fillInAccount("Samira");
+  press("Save");
+  press("OK");
+  EXPECT_TRUE(player.sees("Samira"));
+  EXPECT_FALSE(player.sees("Sign_Up"));
+  leave();
+  EXPECT_TRUE(player.sees("Do_U_Wanna_Exit"));  // nothing else is open
+}
+
+TEST_F(Home, TheOwnFaceLeadsToTheProfile) {
+  refuse("/player/statistics", [&] { press("Profile"); });
+  press("Profile");
+  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Profile Page");
+  EXPECT_TRUE(player.sees("Edit Avatar"));
+}
+
+}  // namespace
+
+TEST_F(Game, TheFirstGameIsOneTapAway) {
+  signUp();
+  picture("main/first-step");
+  refuse("/game/random", [&] { press("New Game"); });
+  press("New Game");
+  EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "GameSceneController");
+  leave();
+  picture("main/first-game");
+  EXPECT_TRUE(player.sees("Your_Turn_Games"));
+  EXPECT_FALSE(player.sees("No_Games"));
+}
+
+TEST_F(Customer, AnOpponentIsChosen) {
+  press("New Game");
+  EXPECT_TRUE(player.sees("Search Player"));
+  EXPECT_TRUE(me().games.empty());
+  player.tap("Random Opponent");
+  player.see("Board");
+  leave();
+  EXPECT_TRUE(player.sees("Your_Turn_Games"));
+}
+
+}  // namespace velmora
