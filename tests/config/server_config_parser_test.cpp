@@ -1,6 +1,5 @@
 #include "config/server_config_parser.h"
 
-
 #include "config/app_constants.h"
 #include "config/market_links.h"
 #include "config/server_flags.h"

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-
 #include "core/cipher/base64.h"
 #include "random_numbers.h"
 

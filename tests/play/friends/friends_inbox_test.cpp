@@ -101,7 +101,7 @@ TEST_F(Inbox, KeepsWhatComesWhileThePlayerIsAway) {
 
 TEST_F(Inbox, TakesNoTapThatWasMeantForTheGames) {
   invites(layla);
-  hear(kWantsAGame);
+  player.waitFor([&] { return player.sees(kWantsAGame); }, "her request");
   player.step(0.25);
   const Rect reject = player.find("Reject").screenRect();
   player.tapAt({reject.x + reject.width / 2, reject.y + reject.height / 2});

@@ -158,8 +158,6 @@ TEST_F(AvatarsOnSale, CostLessUntilTheSaleEnds) {
 
 TEST_F(AvatarsOnSale, TheOwnProfileLeadsHereAndShowsTheNewLook) {
   press("Home");
-  player.back();  // no opinion on the game
-  player.settle();
   press("Profile");
   press("Edit Avatar");
   choose("Hair Parts", 110);

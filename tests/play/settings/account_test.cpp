@@ -103,9 +103,6 @@ INSTANTIATE_TEST_SUITE_P(Languages, AccountPageIn, testing::Values("ar", "fa", "
 TEST_F(AccountPage, AReminderLeadsHereDaysLater) {
   pass(2 * 24 * 3600);
   Customer::restart();
-  press("Settings");
-  leave();
-  player.step(1);
   look("reminder");
   reads("Phone_Number");
   type("Phone", "0501234567");
