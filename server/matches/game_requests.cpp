@@ -71,7 +71,7 @@ Json random(Call& call) {
 Game& newInvitation(Call& call) {
   auto& other = call.world.player(call.id("player_id"));
   if (blocks(call.world, other.id, call.me().id)) throw Refusal(phrases::kNotReachable);
-  payForGame(call);
+  if (!invitation(call.world, other, call.me())) payForGame(call);
   auto& game = invite(call.world, call.me(), other);
   keep(call, tap(call), game.id);
   return game;
@@ -80,7 +80,8 @@ Game& newInvitation(Call& call) {
 Json inviteByName(Call& call) {
   auto* before = broughtBefore(call);
   const auto& game = before ? *before : newInvitation(call);
-  return Json::object({{"new_coin", call.me().coins}, {"game", gameView(call.world, game, 0)}});
+  return Json::object(
+      {{"new_coin", call.me().coins}, {"game", gameView(call.world, game, game.sideOf(call.me().id))}});
 }
 
 Game& ownInvitation(Call& call) {

@@ -137,8 +137,18 @@ void tellOpponentFound(World& world, const Game& game) {
        Json::object({{"game_id", game.id}, {"game", gameWithRounds(world, game, 0, Seal::Nothing)}}));
 }
 
+Game* invitation(World& world, const Player& from, const Player& to) {
+  const Json row = world.row("SELECT id FROM games WHERE player = ? AND opponent = ? AND phase = ?",
+                             {from.id, to.id, static_cast<int>(Game::Phase::Invited)});
+  return row.isNull() ? nullptr : &world.game(row["id"].toInt64());
+}
+
 Game& invite(World& world, Player& from, Player& to) {
   if (from.id == to.id) throw Refusal(phrases::kYourself);
+  if (auto* same = invitation(world, to, from)) {
+    acceptInvitation(world, *same);
+    return *same;
+  }
   if (playing(world, from, to.id)) throw Refusal(phrases::kAlreadyPlaying);
   auto& game = world.add(
       Game{.players = {from.id, to.id}, .phase = Game::Phase::Invited, .opener = 1, .createdAt = now()});

@@ -6,7 +6,8 @@ namespace velmora::server {
 
 // Joins somebody who is waiting for an opponent, or begins to wait.
 Game& startRandomGame(World& world, Player& player);
-Game& invite(World& world, Player& from, Player& to);
+Game* invitation(World& world, const Player& from, const Player& to);  // not answered yet
+Game& invite(World& world, Player& from, Player& to);  // or accepts, when they have asked for the same
 void acceptInvitation(World& world, Game& game);
 void rejectInvitation(World& world, Game& game);
 

@@ -279,6 +279,15 @@ TEST_F(Match, AnInvitationIsAcceptedOrRefused) {
   EXPECT_EQ(amal.event(FinishFirst)["game_id"].toText(), second);
 }
 
+TEST_F(Match, StartsWhenBothAskForIt) {
+  const auto game = amal.data("/game/invite", {{"player_id", std::to_string(badr.id)}})["game"];
+  const auto same = badr.data("/game/invite", {{"player_id", std::to_string(amal.id)}})["game"];
+  EXPECT_EQ(same["id"].toText(), game["id"].toText());
+  EXPECT_EQ(same["state"].toInt(), CanPlayFirst);
+  EXPECT_EQ(same["opponent"]["name"].toText(), amal.name);
+  EXPECT_EQ(amal.event(Accepted)["game_id"].toText(), game["id"].toText());
+}
+
 TEST_F(Match, ARefusalWaitsForTheInviterUntilTheyAreTold) {
   const auto game =
       amal.data("/game/invite", {{"player_id", std::to_string(badr.id)}})["game"]["id"].toText();

@@ -22,6 +22,7 @@ void GameRequestEventModel::ParseEvent(const Json& event) {
   const Json& game = unwrap(event)["game"];
   if (game.empty()) throw JsonError("a game request without a game");
   game_ = std::make_shared<AbstractGame>(game);
+  if (me().GetGameById(game_->id)) return;  // accepted already, by asking for the same
   eventType = PushEventType::NEW_GAME_REQUEST;
   eventId = game_->id;
   SoundManager::Instance().PlayAudioOnce(SoundManager::CHALLENGE_SOUND);
