@@ -119,7 +119,7 @@ TEST_F(Story, OfATroublemaker) {
   join(mallory, name);
   invites(mallory);
   hear(name);
-  EXPECT_TRUE(player.sees("يدعوك " + name + " إلى مباراة.") || player.sees(name));
+  EXPECT_TRUE(player.sees("وصلتك دعوة إلى مباراة من " + name + ".") || player.sees(name));
   player.settle();
   picture("story/markup");
   press("Reject");
