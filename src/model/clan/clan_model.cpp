@@ -147,9 +147,9 @@ void ClanModel::TakeEvent(PushEventType type, const Json& event) {
   if (type == PushEventType::CLAN_EDITED) return ParseWords(event["clan"]);
   if (type == PushEventType::Clan_GAME_STARTED) {
     coins = event["coins"].toInt(coins);
-    // Whoever has started it knows more from the reply.
-    if (event["clan_member"]["player"]["id"].toInt64(0) != LocalPlayer::GetInstance().id)
-      SetWaitingForOpponent();
+    // The reply may have told whoever has started it of more already, or have got lost.
+    const bool mine = event["clan_member"]["player"]["id"].toInt64(0) == LocalPlayer::GetInstance().id;
+    if (!mine || !IsPlaying()) SetWaitingForOpponent();
     return;
   }
   const auto entry = readClanEvent(type, event);

@@ -1,5 +1,6 @@
 #include "app/match_player.h"
 #include "engine/preferences.h"
+#include "features/events/marketing_cell_view.h"
 #include "model/games/current_game_holder.h"
 #include "support/question_writer.h"
 
@@ -82,6 +83,10 @@ TEST_P(OwnQuestions, AreReviewedMendedAndOneDayAsked) {
   const auto category = static_cast<int>(Preferences::getInt("SelectedCategory"));
   playUntilItIsAsked(category);
   restart();
+  EXPECT_TRUE(Stage::get().find<MarketingCellView>()) << "the inbox tells of the coins";
+  look("rewarded");
+  player.back();
+  player.settle();
   press("My Turn");
   MatchPlayer match(player);
   match.openRound();

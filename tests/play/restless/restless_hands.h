@@ -75,6 +75,7 @@ class RestlessHands {
                                         "secret7",       "secret7", "secret7", "0501234567",
                                         "a@b.example",   "WELCOME", "FRIENDS", "می‌آید (Hi)",
                                         "<b>$$username", "7"};
+    const std::string name = field.name;  // it may go with a tap
     player_.tap(field);
     auto* typed = dynamic_cast<InputField*>(Input::focused());
     if (!typed) return "a field";
@@ -84,7 +85,7 @@ class RestlessHands {
     const std::string word = oneIn(4) && !code.empty() ? code : anyOf(words);
     Input::type(word);
     if (oneIn(3)) player_.enter();
-    return "'" + word + "' into " + field.name;
+    return "'" + word + "' into " + name;
   }
 
   Player& player_;
