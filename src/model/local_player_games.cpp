@@ -3,6 +3,7 @@
 #include "config/app_constants.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
+#include "net/message_pipe.h"
 
 namespace velmora {
 
@@ -30,6 +31,9 @@ void LocalPlayer::readLists(const Json& data) {
     for (const auto& game : data["games"].items()) AddGame(std::make_shared<AbstractGame>(game));
   }
   if (!data["tournaments"].empty()) ParseTournaments(data["tournaments"]);
+  // Messages that no screen has heard of yet are counted already.
+  if (data.has("unseen_messages_count_by_sender"))
+    MessagePipe::RemoveUnresponsiveEvent(PushEventType::NEW_MESSAGE);
   for (const auto& unseen : data["unseen_messages_count_by_sender"].items()) {
     auto sender = unseen["sender_id"].toText("");
     for (const auto& game : games)

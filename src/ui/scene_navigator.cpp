@@ -48,14 +48,15 @@ bool IsAlreadyOpen(const Component& component) {
   return nodeOf(navigationStack[at]).name == component.node().name;
 }
 
-// Not within a page that the player has left meanwhile, perhaps by a link while a reply was on its way.
-bool canBeSeen(const Node& page) {
+// Nothing opens within a page that the player has left meanwhile, perhaps by a link while a reply was on its
+// way.
+bool hasBeenLeft(Node* place) {
   auto isOpen = [](const Node& node) {
     return std::ranges::any_of(navigationStack, [&](auto& e) { return e.component && &nodeOf(e) == &node; });
   };
-  for (Node* around = page.parent(); around; around = around->parent())
-    if ((!around->active() || isLeaving(around)) && !isOpen(*around)) return false;
-  return true;
+  for (; place; place = place->parent())
+    if ((!place->active() || isLeaving(place)) && !isOpen(*place)) return true;
+  return false;
 }
 
 NavigationEntry entryOf(Type type, Component& page, const PageOptions& options) {
@@ -170,7 +171,7 @@ std::vector<Ref<Component>> locks;
 
 Component* detail::openPage(Type type, Component* page, const PageOptions& options) {
   forgetTheDead();
-  if (!page || IsAlreadyOpen(*page) || !canBeSeen(page->node())) return nullptr;
+  if (!page || IsAlreadyOpen(*page) || hasBeenLeft(page->node().parent())) return nullptr;
   CloseTopPopups();
   auto& stack = navigationStack;
   if (const size_t at = !stack.empty() && stack[0].isDefaultView;
@@ -191,8 +192,10 @@ Component* detail::openCopy(Component* original, Ref<Node> parent, const PageOpt
   forgetTheDead();
   const bool isLate = !parent && parent != Ref<Node>();  // its scene has ended before the reply came
   if (!original || isLate || (!options.force && IsAlreadyOpen(*original))) return nullptr;
+  Node* place = parentThatStays(parent.get());
+  if (hasBeenLeft(place)) return nullptr;
   CloseTopPopups();
-  return push(Type::ClonedMainState, *copy(*original, parentThatStays(parent.get())), options);
+  return push(Type::ClonedMainState, *copy(*original, place), options);
 }
 
 Component* detail::openPopup(Component* popup, Ref<Node> tweenContent, Action onBackAction) {

@@ -1,4 +1,5 @@
 #include "config/server_flags.h"
+#include "net/message_pipe.h"
 #include "support/model_fixture.h"
 #include "ui/bars/navbar_events.h"
 
@@ -71,6 +72,14 @@ TEST_F(PlayerModel, IsReadFromAWholeLoad) {
   EXPECT_EQ(third.unseenMessages, -1);
   EXPECT_EQ(third.opponent.id, -1);
   EXPECT_EQ(third.opponent.username, Localization::GetText("Random_Opponent"));
+}
+
+// A screen that hears of it only then would count it once more.
+TEST_F(PlayerModel, CountsAMessageOnceThatCameBeforeTheLoad) {
+  MessagePipe::CreateEvent(PushEventType::NEW_MESSAGE, Json::object({{"sender", 7}}), false);
+  me().ParseUser(loaded());
+  EXPECT_FALSE(MessagePipe::RemoveUnresponsiveEvent(PushEventType::NEW_MESSAGE)) << "it is still held";
+  EXPECT_EQ(me().games[0]->unseenMessages, 2);
 }
 
 TEST_F(PlayerModel, KeepsWhatALaterLoadLeavesOut) {

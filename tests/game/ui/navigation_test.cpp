@@ -308,6 +308,7 @@ TEST_F(Navigation, ALateReplyOpensNothingWithinAPageThatWasLeft) {
   EXPECT_EQ(SceneNavigator::OpenSubState(late), nullptr) << "it still slides";
   player.step(0.3);
   EXPECT_EQ(SceneNavigator::OpenSubState(late), nullptr);
+  EXPECT_EQ(SceneNavigator::OpenClonedState(original("Copy"), Ref<Node>(named("Shop").node())), nullptr);
   EXPECT_EQ(stack(), "Clan Home");
   EXPECT_EQ(seen(), "Clan");
 }
