@@ -156,8 +156,8 @@ void RecordController::SubmitAnswer(int choice) {
 }
 
 void RecordController::HandleGameReply() {
-  if (!alive()) return;
   const auto& game = *recordService_.gameplayState;
+  if (!alive() || !game.currentQuestion) return;  // another game has begun meanwhile
   RecordEvents::Answered(game);
   if (const auto* hint = game.GetHint(pendingHint_)) RecordEvents::HintUsed(game, *hint);
   pendingHint_ = HintType::none;

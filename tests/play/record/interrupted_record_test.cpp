@@ -155,6 +155,19 @@ TEST_F(InterruptedRecord, NobodyGainsTimeByLeaving) {
   EXPECT_EQ(rockets(), 0);
 }
 
+TEST_F(InterruptedRecord, ALateReplyIsNotForTheNextGame) {
+  start();
+  const int choice = right();
+  server.answerAfter(0.05);
+  choose(choice);
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!record");
+  player.step(0.5);
+  player.settle();
+  player.tap("Start Record");
+  seeQuestion();
+  EXPECT_EQ(score(), 0);
+}
+
 TEST_F(InterruptedRecord, TheOfferOfASecondChanceIsPaidOnceAndCanAlwaysBeDeclined) {
   start();
   answerRight(1);
