@@ -120,9 +120,11 @@ void RecordController::appFocused(bool) {
 std::string RecordController::noteKey(int categoryId) const { return "MIR" + std::to_string(categoryId); }
 
 void RecordController::OnGameStarted() {
-  if (!alive()) return;  // a late reply: everything begins anew
+  const auto& game = *recordService_.gameplayState;
+  // Record mode has been opened anew before the reply came: the game goes on with the next start.
+  if (!alive() || (!game.gameOver && !game.nextQuestion)) return;
   pendingHint_ = HintType::none;
-  if (recordService_.gameplayState->gameOver) return ShowGameOverView();
+  if (game.gameOver) return ShowGameOverView();
   gameplay->Setup(recordService_.gameplayState, {this, &RecordController::SubmitAnswer},
                   {this, &RecordController::HintCallback});
   SceneNavigator::OpenFrozenState(

@@ -155,6 +155,17 @@ TEST_F(InterruptedRecord, NobodyGainsTimeByLeaving) {
   EXPECT_EQ(rockets(), 0);
 }
 
+TEST_F(InterruptedRecord, AStartThatIsOvertakenByALinkCanBeRepeated) {
+  press("Categories");
+  server.answerAfter(0.05);
+  player.tap("Play Category");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!record");
+  player.step(0.5);
+  player.settle();
+  EXPECT_FALSE(game().node().shown());
+  start();
+}
+
 TEST_F(InterruptedRecord, ALateReplyIsNotForTheNextGame) {
   start();
   const int choice = right();
