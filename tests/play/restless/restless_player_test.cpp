@@ -1,5 +1,8 @@
 #include "restless_player.h"
 
+// Where the connection breaks while a message is on its way, the broker's library loses that one.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libmosquitto"; }
+
 namespace velmora {
 namespace {
 
