@@ -55,7 +55,8 @@ TEST_F(FreeCoins, AnInvitationCodePaysBothOnce) {
   EXPECT_FALSE(offered());
 
   auto told = [&] {  // until it has been read
-    for (const Json& event : load(other)["events"].items())
+    const Json loaded = load(other);
+    for (const Json& event : loaded["events"].items())
       if (event["data"]["text"].toText("").find("100") != std::string::npos)
         return event["data"]["id"].toInt64();
     return int64_t{0};
