@@ -1,9 +1,10 @@
 #pragma once
 #include "core/json.h"
 #include "engine/component.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 class MainScene;
 

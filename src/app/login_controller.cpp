@@ -4,6 +4,7 @@
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
+#include "net/push_event_type.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"

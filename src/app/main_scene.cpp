@@ -14,6 +14,7 @@
 #include "model/clan/clan_badges.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 #include "ui/animation_lib.h"
 #include "ui/app_link.h"
 #include "ui/bars/navbar_events.h"

@@ -3,9 +3,10 @@
 #include <string>
 
 #include "core/json.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 // A message of the signed-in player, as clients send it to one another: NEW_MESSAGE to a player, CLAN_MESSAGE
 // to a clan.

@@ -11,9 +11,10 @@
 #include "model/tournament_records.h"
 #include "model/unlimited_game_request.h"
 #include "model/vori_pass_model.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 class ClanModel;
 

@@ -4,6 +4,7 @@
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 
 namespace velmora {
 

@@ -6,9 +6,10 @@
 
 #include "core/json.h"
 #include "net/form.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 // What the road to the server needs of the game above it. Start-up fills it in; as it stands here, nobody has
 // signed in. Called on the main thread only.

@@ -12,6 +12,7 @@
 #include "net/game_link.h"
 #include "net/mqtt.h"
 #include "net/protected_answers.h"
+#include "net/push_event_type.h"
 
 namespace velmora::MessagePipe {
 

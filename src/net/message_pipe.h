@@ -3,7 +3,10 @@
 
 #include "core/json.h"
 #include "engine/action.h"
-#include "net/push_event_type.h"
+
+namespace velmora {
+enum class PushEventType : int;
+}
 
 // The event bus between the real-time channel and the screens. Screens start listening when they are enabled
 // and stop when they are disabled; what nobody listens to meanwhile is held for them. The first screen that

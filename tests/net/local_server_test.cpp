@@ -2,6 +2,7 @@
 #include "config/request_names.h"
 #include "config/server_paths.h"
 #include "net/network.h"
+#include "net/push_event_type.h"
 #include "signed_in_player.h"
 
 using namespace velmora;

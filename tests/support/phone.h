@@ -10,6 +10,7 @@
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "net/mqtt.h"
+#include "net/push_event_type.h"
 #include "net/token_store.h"
 #include "storage/game_db.h"
 #include "ui/app_link.h"

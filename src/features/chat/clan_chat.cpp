@@ -8,6 +8,7 @@
 #include "features/chat/message_text.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {

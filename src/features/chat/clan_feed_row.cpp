@@ -6,6 +6,7 @@
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/chat/clan_chat.h"
+#include "net/push_event_type.h"
 #include "ui/theme_colors.h"
 
 namespace velmora {

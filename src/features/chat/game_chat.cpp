@@ -13,6 +13,7 @@
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"

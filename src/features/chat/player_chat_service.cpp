@@ -11,6 +11,7 @@
 #include "model/chat_message.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 
 namespace velmora::PlayerChatService {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "model/games/current_game_holder.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 
 namespace velmora {
 

@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "features/clangame/clan_game_page.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 #include "ui/popup_view.h"
 #include "ui/ui_animations.h"
 #include "ui/waiting.h"

@@ -5,9 +5,10 @@
 #include "features/clangame/clan_game_header.h"
 #include "features/clangame/clan_game_play.h"
 #include "features/clangame/clan_game_round.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 // A game between the player's clan and another one, with its rounds. It follows the game while it is open.
 class ClanGamePageController : public Component {

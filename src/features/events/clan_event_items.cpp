@@ -3,6 +3,7 @@
 #include "config/server_paths.h"
 #include "core/localization.h"
 #include "core/utils.h"
+#include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/theme_colors.h"
 

@@ -7,9 +7,10 @@
 #include "engine/action.h"
 #include "model/request.h"
 #include "net/form.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 class EventModel;
 

@@ -11,6 +11,7 @@
 #include "model/local_player.h"
 #include "model/request.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_manager.h"
 

@@ -5,6 +5,7 @@
 #include "features/events/deep_link.h"
 #include "model/local_player.h"
 #include "model/request.h"
+#include "net/push_event_type.h"
 #include "storage/game_file.h"
 
 namespace velmora {

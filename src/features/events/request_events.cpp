@@ -4,6 +4,7 @@
 #include "config/server_paths.h"
 #include "core/localization.h"
 #include "model/local_player.h"
+#include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/sound_manager.h"
 

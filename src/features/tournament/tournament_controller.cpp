@@ -15,6 +15,7 @@
 #include "features/settings/invitation.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
+#include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"

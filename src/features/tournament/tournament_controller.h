@@ -2,9 +2,10 @@
 #include "features/tournament/tournament_game_session.h"
 #include "features/tournament/tournament_gameplay.h"
 #include "features/tournament/tournament_ranking.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 // The page of a tournament in which the player takes part: the others, how it goes, and the player's own
 // game. It follows the tournament while it is open.

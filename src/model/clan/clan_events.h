@@ -5,9 +5,10 @@
 
 #include "model/clan/abstract_clan_model.h"
 #include "model/clan/clan_member_model.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
+
+enum class PushEventType : int;
 
 // An entry of a clan's feed: what somebody has written, and what has happened to the members.
 class AbstractClanEvent {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "net/push_event_type.h"
+
 namespace velmora {
 
 namespace {

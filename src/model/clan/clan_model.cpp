@@ -8,6 +8,7 @@
 #include "core/text/text.h"
 #include "model/clan/clan_game.h"
 #include "model/local_player.h"
+#include "net/push_event_type.h"
 
 namespace velmora {
 

@@ -5,6 +5,7 @@
 #include "features/settings/deep_link_manager.h"
 #include "features/settings/settings_main_page.h"
 #include "features/tournament/tournament_game_cell.h"
+#include "net/push_event_type.h"
 #include "support/main_fixture.h"
 #include "ui/app_link.h"
 #include "ui/bars/navbar.h"

@@ -1,5 +1,6 @@
 #include "app/match_player.h"
 #include "net/mqtt.h"
+#include "net/push_event_type.h"
 #include "support/customer.h"
 #include "ui/pages.h"
 
