@@ -9,7 +9,8 @@ namespace velmora::server {
 // One request on its way through the rules.
 struct Call {
   World& world;
-  Json form;  // fields by name; of one that came twice, the second
+  const char* path;  // as its Route names it
+  Json form;         // fields by name; of one that came twice, the second
   Edition edition = Edition::Arabic;
   Session session;                              // who sends it: the token decides, never a field
   Json top = Json::object();                    // members of the answer beside its "data"
@@ -17,7 +18,7 @@ struct Call {
 
   Player& me() const { return world.player(session.player); }
   int64_t id(const char* field) const { return form[field].toInt64(0); }
-  std::string text(const char* field) const { return form[field].toText(""); }
+  std::string text(const char* field) const;  // without signs that can't be seen, or turn others round
   bool flag(const char* field) const { return form[field].toBool(false); }
   std::vector<int64_t> ids(const char* field) const;  // "[5,17]"
 

@@ -24,7 +24,7 @@ Json once(Call& call, const std::string& request, Json (*task)(Call&)) {
 
 std::string tap(const Call& call) {
   auto id = call.text("request_id");
-  return id.empty() ? id : "tap " + id;
+  return id.empty() ? id : std::string(call.path) + " " + id;
 }
 
 }  // namespace velmora::server

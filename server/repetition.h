@@ -11,6 +11,7 @@ Json ledTo(Call& call, const std::string& request);  // an empty value the first
 void keep(Call& call, const std::string& request, const Json& outcome);
 // Does it, unless the request has led to something before: then that is the answer again.
 Json once(Call& call, const std::string& request, Json (*task)(Call&));
-std::string tap(const Call& call);  // "tap <request_id>"; empty when it has none, and then nothing is kept
+// By its path and `request_id`; empty when it has none, and then nothing is kept.
+std::string tap(const Call& call);
 
 }  // namespace velmora::server

@@ -63,10 +63,12 @@ Json place(Call& call) {
       {{"advertise", views(call.world, running(call.world, "clan_adverts.id = ?", {id}))[0]}});
 }
 
-// When the advert that this tap has brought before has run out, another one is wanted.
+// When the advert that this tap has brought before has run out, or was another clan's, another one is wanted.
 Json placeOnce(Call& call) {
+  const auto& clan = clanLedBy(call.world, call.me());
   auto placed = ledTo(call, tap(call));
-  if (placed.isNull() || placed["advertise"]["expires_at"].toInt64() <= now())
+  const Json& advert = placed["advertise"];
+  if (advert["clan"]["id"].toInt64(0) != clan.id || advert["expires_at"].toInt64() <= now())
     keep(call, tap(call), placed = place(call));
   return placed;
 }

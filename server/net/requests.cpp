@@ -1,8 +1,12 @@
 #include "server/net/requests.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
+
+#include "core/text/utf8.h"
 
 namespace velmora::server {
 
@@ -40,6 +44,20 @@ bool isReadable(const std::string& path) {
 
 }  // namespace
 
+// Others read what players write. Half-spaces and the joiners of emoji are no such signs.
+std::string Call::text(const char* field) const {
+  constexpr char32_t kHalfSpace = 0x200C, kJoiner = 0x200D;
+  const std::string sent = form[field].toText("");
+  std::string seen;
+  for (size_t at = 0; at < sent.size();) {
+    const size_t start = at;
+    const char32_t c = Utf8::next(sent, at);
+    if (c == kHalfSpace || c == kJoiner || u_charType(static_cast<UChar32>(c)) != U_FORMAT_CHAR)
+      seen.append(sent, start, at - start);
+  }
+  return seen;
+}
+
 std::vector<int64_t> Call::ids(const char* field) const {
   std::vector<int64_t> ids;
   if (auto list = Json::parse(text(field)))
@@ -71,7 +89,7 @@ Reply Requests::answer(const Request& request) {
     return refused(phrases::kUnknownRequest.in(edition), 404);
   }
   const auto& route = found->second;
-  Call call{.world = world_, .form = request.form, .edition = edition};
+  Call call{.world = world_, .path = route.path, .form = request.form, .edition = edition};
   call.session = world_.tokens.readAccess(request.token).value_or(Session{});
   std::string outcome = "ok";
   auto reply = carryOut(route, call, outcome);

@@ -64,8 +64,9 @@ Tournament* enteredBefore(Call& call) {
   const auto id = ledTo(call, tap(call));
   if (id.isNull()) return nullptr;
   auto& tournament = call.world.tournament(id.toInt64());
+  const auto* seat = tournament.seatOf(call.me().id);
   const bool over = tournament.phase != Phase::Waiting && tournament.endsAt <= now();
-  return over || tournament.seatOf(call.me().id)->done() ? nullptr : &tournament;
+  return !seat || over || seat->done() ? nullptr : &tournament;
 }
 
 Json takePart(Call& call) {
