@@ -68,6 +68,10 @@ int Database::run(std::string_view text, const std::vector<Json>& values) {
   return sqlite3_changes(handle_);
 }
 
+void Database::rollBack() {
+  if (!sqlite3_get_autocommit(handle_)) run("ROLLBACK");
+}
+
 int64_t Database::lastId() const { return sqlite3_last_insert_rowid(handle_); }
 
 sqlite3_stmt* Database::prepare(std::string_view text, const std::vector<Json>& values) {
@@ -89,15 +93,28 @@ sqlite3_stmt* Database::prepare(std::string_view text, const std::vector<Json>& 
     else if (value.isText()) {
       auto bytes = value.toText();
       sqlite3_bind_text(statement, place, bytes.data(), static_cast<int>(bytes.size()), SQLITE_TRANSIENT);
+    } else if (const int64_t whole = value.toInt64(); static_cast<double>(whole) != value.toDouble()) {
+      sqlite3_bind_double(statement, place, value.toDouble());
     } else {
-      sqlite3_bind_int64(statement, place, value.toInt64());
+      sqlite3_bind_int64(statement, place, whole);
     }
   }
   return statement;
 }
 
 void Database::fail(std::string_view what) const {
-  throw DatabaseError(std::string(sqlite3_errmsg(handle_)) + ": " + std::string(what));
+  const std::string why = std::string(sqlite3_errmsg(handle_)) + ": " + std::string(what);
+  switch (sqlite3_errcode(handle_)) {
+    case SQLITE_BUSY:
+    case SQLITE_LOCKED:
+    case SQLITE_FULL:
+    case SQLITE_IOERR:
+    case SQLITE_READONLY:
+    case SQLITE_CANTOPEN:
+      throw DatabaseClosed(why);
+    default:
+      throw DatabaseError(why);
+  }
 }
 
 }  // namespace velmora::server

@@ -14,6 +14,10 @@ namespace velmora::server {
 struct DatabaseError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
+// For now nothing can be written, whatever it is: another program holds the file, or the disk is full.
+struct DatabaseClosed : DatabaseError {
+  using DatabaseError::DatabaseError;
+};
 
 // SQLite behind prepared statements: each question mark takes one value, and no value ever becomes part of a
 // statement.
@@ -29,6 +33,7 @@ class Database {
   Json row(std::string_view statement, const std::vector<Json>& values = {});  // the first, or an empty value
   int run(std::string_view statement, const std::vector<Json>& values = {});   // how many rows it changed
   int64_t lastId() const;
+  void rollBack();  // unless an error has done so
 
  private:
   sqlite3_stmt* prepare(std::string_view statement, const std::vector<Json>& values);

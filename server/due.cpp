@@ -65,6 +65,8 @@ bool doWhatIsDue(World& world) {
       plan(world, kind, id, 0);
       carryOut(world, kind, id);
     });
+  } catch (const DatabaseClosed&) {
+    throw;
   } catch (const std::exception& error) {
     Log::error("what is due (" + next.dump() + ") fails: " + error.what());
     plan(world, kind, id, 0);

@@ -15,8 +15,8 @@ constexpr int kAfterReply = 150;
 // For the thing of that kind with that id, in place of what was planned for it. 0: nothing more.
 void plan(World& world, Due kind, int64_t id, int64_t unixMilliseconds);
 
-// Does the oldest entry whose time has come, as one piece of work. False when there is none. Throws a
-// DatabaseError, and the entry stays, when nothing can be written, such as on a full disk.
+// Does the oldest entry whose time has come, as one piece of work. False when there is none. One that fails
+// by itself is given up; when nothing can be written the entry stays, and this throws a DatabaseClosed.
 bool doWhatIsDue(World& world);
 int64_t untilNextDue(World& world);  // in milliseconds, a minute at the most
 

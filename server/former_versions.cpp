@@ -23,12 +23,30 @@ const Move kMoves[] = {
       "DROP INDEX IF EXISTS players_week", "ALTER TABLE players DROP COLUMN week",
       "ALTER TABLE players DROP COLUMN weekly_score"}}};
 
+bool has(Database& database, const Json& table, const Json& column) {
+  return !database.row("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {table, column}).isNull();
+}
+
 }  // namespace
 
+void addTables(Database& database, std::span<const char* const> statements) {
+  constexpr const char* kColumns =
+      "SELECT tables.name AS owner, columns.name, ifnull(dflt_value, 'NULL') AS value "
+      "FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns WHERE tables.type = 'table'";
+  Database fresh(":memory:");
+  for (const char* statement : statements) {
+    database.run(statement);
+    fresh.run(statement);
+  }
+  for (const auto& column : fresh.rows(kColumns))
+    if (!has(database, column["owner"], column["name"]))
+      database.run("ALTER TABLE " + column["owner"].toText() + " ADD COLUMN " + column["name"].toText() +
+                   " DEFAULT " + column["value"].toText());
+}
+
 void takeOver(Database& database) {
-  constexpr const char* kColumn = "SELECT 1 FROM pragma_table_info(?) WHERE name = ?";
   for (const auto& move : kMoves) {
-    if (database.row(kColumn, {move.table, move.column}).isNull()) continue;
+    if (!has(database, move.table, move.column)) continue;
     database.run("BEGIN");
     for (const char* statement : move.statements) database.run(statement);
     database.run("COMMIT");

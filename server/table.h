@@ -25,6 +25,8 @@ void fromColumn(const Json& column, Value& value) {
     value = static_cast<Value>(column.toInt(0));
   else if constexpr (std::is_same_v<Value, bool>)
     value = column.toBool(false);
+  else if constexpr (std::is_floating_point_v<Value>)
+    value = static_cast<Value>(column.toDouble(0));
   else
     value = static_cast<Value>(column.toInt64(0));
 }

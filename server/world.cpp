@@ -21,7 +21,6 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS messages (id INTEGER PRIMARY KEY AUTOINCREMENT, sender, recipient, text, at, "
     "seen DEFAULT 0, sender_erased DEFAULT 0, recipient_erased DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS clan_feed (id INTEGER PRIMARY KEY AUTOINCREMENT, clan, type, entry)",
-    "CREATE INDEX IF NOT EXISTS clan_feed_of ON clan_feed (clan)",
     "CREATE TABLE IF NOT EXISTS clan_invitations (id INTEGER PRIMARY KEY AUTOINCREMENT, player, clan, "
     "inviter, at, UNIQUE (player, clan))",
     "CREATE TABLE IF NOT EXISTS clan_adverts (id INTEGER PRIMARY KEY AUTOINCREMENT, clan, category, "
@@ -71,6 +70,7 @@ constexpr const char* kIndexes[] = {
     "players_online ON players (edition, seen_at)",
     "players_opponents ON players (edition) WHERE bot",
     "players_clan ON players (clan)",
+    "players_invited ON players (invited_by) WHERE invited_by",
     "players_score ON players (edition, score)",
     "players_level ON players (edition, level)",
     "players_trophies ON players (edition, trophies)",
@@ -80,6 +80,7 @@ constexpr const char* kIndexes[] = {
     "questions_to_judge ON questions (category) WHERE judged = 1",
     "reviews_of ON reviews (question)",
     "clans_score ON clans (edition, score)",
+    "clan_feed_of ON clan_feed (clan)",
     "clan_games_of ON clan_games (clan)",
     "clan_games_of_other ON clan_games (other)",
     "clan_requests ON clan_feed (entry ->> 'player') WHERE type = 18",
@@ -119,7 +120,7 @@ World::World(Setup setup)
       clans_(database_),
       clanGames_(database_),
       publish_(std::move(setup.publish)) {
-  for (const char* statement : kTables) database_.run(statement);
+  addTables(database_, kTables);
   takeOver(database_);
   for (const std::string index : kIndexes) database_.run("CREATE INDEX IF NOT EXISTS " + index);
   for (const std::string column : {"name", "email", "phone", "invitation_code"})
@@ -147,7 +148,7 @@ void World::work(const std::function<void()>& task) {
     database_.run("COMMIT");
   } catch (...) {
     forget();
-    database_.run("ROLLBACK");
+    database_.rollBack();
     throw;
   }
   forget();

@@ -10,7 +10,7 @@ TEST_F(WorldTest, WhatIsDueOutlastsAFullDisk) {
   world.work([&] { planNextDay(world); });
   Clock::advance(kDay);
   world.run("PRAGMA query_only = ON");
-  EXPECT_THROW(doWhatIsDue(world), DatabaseError);
+  EXPECT_THROW(doWhatIsDue(world), DatabaseClosed);
   world.run("PRAGMA query_only = OFF");
   EXPECT_TRUE(doWhatIsDue(world));
   EXPECT_FALSE(doWhatIsDue(world));

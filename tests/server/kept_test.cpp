@@ -46,6 +46,8 @@ TEST_F(Kept, TakesOverADatabaseOfAnEarlierVersion) {
     former.run("CREATE TABLE games (id INTEGER PRIMARY KEY AUTOINCREMENT, player, opponent, phase, due_at)");
     former.run("CREATE INDEX games_due_at ON games (due_at)");
     former.run("INSERT INTO games (player, opponent, phase, due_at) VALUES (1, 2, 2, 1700000005000)");
+    former.run("CREATE TABLE messages (id INTEGER PRIMARY KEY AUTOINCREMENT, sender, recipient, text, at)");
+    former.run("INSERT INTO messages (sender, recipient) VALUES (1, 2)");
   }
   for (int start = 0; start < 2; ++start) {
     auto world = open();
@@ -56,7 +58,34 @@ TEST_F(Kept, TakesOverADatabaseOfAnEarlierVersion) {
     EXPECT_EQ(scoreIn(*world, pointsBoard(Edition::Arabic), Period::Week, 1), 12);
     EXPECT_EQ(rankIn(*world, pointsBoard(Edition::Arabic), Period::Week, 1), 2);
     EXPECT_EQ(world->row("SELECT at FROM due WHERE id = 1")["at"].toInt64(), 1'700'000'005'000);
+    EXPECT_EQ(world->rows("SELECT id FROM messages WHERE seen = 0").size(), 1u);
   }
+  Clock::release();
+}
+
+// A backup holds the file while a tournament ends.
+TEST_F(Kept, EndsATournamentOnceTheDatabaseCanBeWritten) {
+  Clock::hold(1'700'000'000'000, "UTC");
+  auto world = open();
+  int64_t id = 0;
+  world->work([&] {
+    settlePeople(*world);
+    auto& running = attend(*world, world->add(Player{.name = "Amal", .level = kTournamentLevel}));
+    fill(*world, running);
+    id = running.id;
+  });
+  Clock::advance(kTournamentSeconds);
+  Database other(file);
+  other.run("BEGIN IMMEDIATE");
+  try {
+    while (doWhatIsDue(*world)) continue;
+    ADD_FAILURE() << "nothing could be written";
+  } catch (const DatabaseClosed& error) {
+    EXPECT_NE(std::string(error.what()).find("locked"), std::string::npos) << error.what();
+  }
+  other.run("COMMIT");
+  while (doWhatIsDue(*world)) continue;
+  world->work([&] { EXPECT_EQ(world->tournament(id).phase, Tournament::Phase::Finished); });
   Clock::release();
 }
 
