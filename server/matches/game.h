@@ -44,7 +44,7 @@ enum class GameState {
 // second opens the next one.
 struct Game {
   static constexpr const char* kTable = "games";
-  enum class Phase { Searching, Invited, Playing, Finished, GivenUp, Expired, Refused };
+  enum class Phase { Searching, Invited, Playing, Finished, GivenUp, Expired, Refused };  // stored
 
   int64_t id = 0;
   std::array<int64_t, 2> players{};  // 0: nobody yet
@@ -56,7 +56,8 @@ struct Game {
   std::array<bool, 2> cleared{};  // removed from that side's list
 
   bool running() const { return phase <= Phase::Playing; }
-  bool played() const { return !rounds.empty() && (rounds[0].playedBy(0) || rounds[0].playedBy(1)); }
+  bool playedBy(int side) const { return !rounds.empty() && rounds[0].playedBy(side); }  // any round
+  bool played() const { return playedBy(0) || playedBy(1); }
   int sideOf(int64_t player) const { return players[1] == player ? 1 : 0; }
   int64_t opponentOf(int side) const { return players[static_cast<size_t>(1 - side)]; }
   std::optional<int> toMove() const;  // the side whose turn it is, while the game runs

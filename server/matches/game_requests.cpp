@@ -47,10 +47,7 @@ Game* broughtBefore(Call& call) {
   auto id = ledTo(call, tap(call));
   if (id.isNull()) return nullptr;
   auto& game = call.world.game(id.toInt64());
-  int side = game.sideOf(call.me().id);
-  bool played = std::any_of(game.rounds.begin(), game.rounds.end(),
-                            [&](const Round& round) { return round.playedBy(side); });
-  return game.running() && !played ? &game : nullptr;
+  return game.running() && !game.playedBy(game.sideOf(call.me().id)) ? &game : nullptr;
 }
 
 Game& newRandomGame(Call& call) {

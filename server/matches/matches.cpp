@@ -45,13 +45,13 @@ Json merged(Json into, const Json& from) {
 std::array<Json, 2> settle(World& world, Game& game) {
   std::array<Json, 2> told;
   for (int side : {0, 1}) {
-    if (!game.players[static_cast<size_t>(side)]) continue;
-    if (game.phase == Game::Phase::GivenUp && !game.played()) {  // else two friends could earn by giving up
-      told[static_cast<size_t>(side)] = totals(world, world.player(game.players[static_cast<size_t>(side)]));
-      continue;
-    }
-    told[static_cast<size_t>(side)] = reward(world, world.player(game.players[static_cast<size_t>(side)]),
-                                             outcomeOf(game, side), game.score(side));
+    const int64_t id = game.players[static_cast<size_t>(side)];
+    if (!id) continue;
+    auto& player = world.player(id);
+    // Else friends could make each other rich by giving up.
+    const bool earned = game.phase != Game::Phase::GivenUp || game.playedBy(side);
+    told[static_cast<size_t>(side)] =
+        earned ? reward(world, player, outcomeOf(game, side), game.score(side)) : totals(world, player);
   }
   return told;
 }
@@ -201,7 +201,7 @@ Json playRound(World& world, Game& game, int side, size_t index, const std::arra
   for (size_t i = 0; i < kQuestions; ++i) {
     bool right = choices[i] == world.question(round.questions[i]).correct;
     round.answers[static_cast<size_t>(side)][i] = {std::clamp(choices[i], 0, 4), right};
-    noteAnswer(world, player.id, round.category, round.questions[i], right);
+    if (!player.bot) noteAnswer(world, player.id, round.category, round.questions[i], right);
   }
 
   int other = 1 - side;

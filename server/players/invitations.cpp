@@ -19,9 +19,21 @@ constexpr Phrase kInvited{"لقد أدخلت رمز صديق من قبل.",
                           "قبلا کد یک دوست را وارد کرده‌اید.",
                           "You've already entered a friend's code."};
 
+constexpr Phrase kEnoughToday{"دعا صديقك لاعبين كثيرين اليوم. أدخل رمزه غدا.",
+                              "دوستتان امروز بازیکنان زیادی را دعوت کرده است. کدش را فردا وارد کنید.",
+                              "Your friend has invited many players today. Enter the code tomorrow."};
+
 constexpr Phrase kThanks{"شكرا على الدعوة!", "ممنون از دعوتتان!", "Thanks for inviting!"};
 constexpr Phrase kCame{"أدخل أحد أصدقائك رمز دعوتك.", "یکی از دوستانتان کد دعوت شما را وارد کرد.",
                        "A friend of yours entered your invitation code."};
+
+// Nobody has more new friends a day, but anybody can be as many new guests as they like.
+void mustBeFew(World& world, const Player& inviter) {
+  constexpr int kADay = 5;
+  const auto row = world.row("SELECT COUNT(*) AS today FROM players WHERE invited_by = ? AND invited_at > ?",
+                             {inviter.id, now() - kDay});
+  if (row["today"].toInt() >= kADay) throw Refusal(kEnoughToday);
+}
 
 Json rewardBoth(Call& call) {
   auto& me = call.me();
@@ -30,7 +42,9 @@ Json rewardBoth(Call& call) {
       call.world.findPlayer("invitation_code", plainDigits(trimmed(call.text("invitation_code"))));
   if (!friend_) throw Refusal(kNoSuchCode);
   if (friend_->id == me.id) throw Refusal(kOwnCode);
+  mustBeFew(call.world, *friend_);
   me.invitedBy = friend_->id;
+  me.invitedAt = now();
   me.coins += kInviteReward;
   friend_->coins += kInviteReward;
   tellOfCoins(call.world, *friend_, kThanks, kCame.in(friend_->edition), kInviteReward);

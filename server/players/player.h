@@ -38,6 +38,7 @@ struct Player {
   std::string email, phone, invitationCode;
   bool emailConfirmed = false;  // by the link that was sent there; a phone number always is
   int64_t invitedBy = 0;        // whose code this player has entered
+  int64_t invitedAt = 0;        // and when
 
   Avatar avatar;
   int coins = 500;
@@ -92,6 +93,7 @@ void fields(Player& p, Visit visit) {
   visit("phone", p.phone);
   visit("invitation_code", p.invitationCode);
   visit("invited_by", p.invitedBy);
+  visit("invited_at", p.invitedAt);
   visit("face", p.avatar.face);
   visit("eye", p.avatar.eye);
   visit("mouth", p.avatar.mouth);

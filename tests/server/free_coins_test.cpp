@@ -67,6 +67,19 @@ TEST_F(FreeCoins, AnInvitationCodePaysBothOnce) {
   EXPECT_EQ(told(), 0);
 }
 
+TEST_F(FreeCoins, NobodyIsPaidForManyNewFriendsADay) {
+  const std::string code = load(me)["player"]["invitation_code"].toText();
+  const auto brought = [&](int day) {
+    int count = 0;
+    for (int i = 0; i < 20; ++i)
+      count += enter(signUp(std::to_string(100 * day + i)), code, "tap")["status"].toBool();
+    return count;
+  };
+  EXPECT_EQ(brought(0), 5);
+  Clock::advance(kDay);
+  EXPECT_EQ(brought(1), 5);
+}
+
 TEST_F(FreeCoins, UnlimitedGamesCostWhatTheirOfferSays) {
   std::vector<int> prices;
   for (int day = 0; day < 3; ++day, Clock::advance(86400)) {

@@ -212,14 +212,19 @@ TEST_F(Match, EndsEarlyWhenOneGivesUpOrTheTimeIsOver) {
   EXPECT_EQ(badr.load()["games"].size(), 2u);
 }
 
-TEST_F(Match, GivenUpBeforeARoundWasPlayedItPaysNobody) {
-  auto id = start();
-  amal.data("/game/setcategory", {{"game_id", std::to_string(id)}, {"category_id", "161"}});
-  amal.data("/game/giveup", {{"game_id", std::to_string(id)}});
-  auto told = badr.event(GaveUp);
-  EXPECT_EQ(told["new_coin"].toInt(), 500);
-  EXPECT_EQ(told["new_score"].toInt(), 0);
-  EXPECT_EQ(badr.game(id)["state"].toInt(), OpponentGaveUp);
+TEST_F(Match, GivenUpItPaysNobodyWhoHasntPlayed) {
+  for (const bool played : {false, true}) {
+    auto id = start();
+    if (played)
+      amal.playRound(id, 3);
+    else
+      amal.data("/game/setcategory", {{"game_id", std::to_string(id)}, {"category_id", "161"}});
+    amal.data("/game/giveup", {{"game_id", std::to_string(id)}});
+    auto told = badr.event(GaveUp);
+    EXPECT_EQ(told["new_coin"].toInt(), 500);
+    EXPECT_EQ(told["new_score"].toInt(), 0);
+    EXPECT_EQ(badr.game(id)["state"].toInt(), OpponentGaveUp);
+  }
 }
 
 TEST_F(Match, OnlyNewCategoriesOfTheOwnLanguageCanBeChosen) {
