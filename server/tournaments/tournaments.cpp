@@ -217,11 +217,16 @@ void useVideoEntry(Player& player) {
   player.entryVideosUntil = now() + kPause;
 }
 
-std::vector<int64_t> tournamentsOf(World& world, const Player& player, int most) {
-  constexpr const char* kLatest =
-      "SELECT tournament FROM tournament_lists WHERE player = ? ORDER BY tournament DESC LIMIT ?";
+std::vector<int64_t> tournamentsOf(World& world, const Player& player, int ended) {
+  static const std::string listed =
+      "SELECT tournament FROM tournament_lists CROSS JOIN tournaments ON id = tournament WHERE player = ?1 "
+      "AND "
+      "phase ";
+  static const std::string all = "SELECT * FROM (" + listed + "< ?2) UNION ALL SELECT * FROM (" + listed +
+                                 "= ?2 ORDER BY tournament DESC LIMIT ?3) ORDER BY tournament DESC";
   std::vector<int64_t> ids;
-  for (const auto& row : world.rows(kLatest, {player.id, most})) ids.push_back(row["tournament"].toInt64());
+  for (const auto& row : world.rows(all, {player.id, static_cast<int>(Phase::Finished), ended}))
+    ids.push_back(row["tournament"].toInt64());
   return ids;
 }
 

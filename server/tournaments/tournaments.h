@@ -28,8 +28,9 @@ struct VideoEntries {
 VideoEntries videoEntries(const Player& player);
 void useVideoEntry(Player& player);  // throws a Refusal when none is left
 
-// The latest of the player's list: those that run or have ended since it was cleared last.
-std::vector<int64_t> tournamentsOf(World& world, const Player& player, int most = 30);
+// The player's list, the latest first: those that run, and some of those that have ended since it was
+// cleared.
+std::vector<int64_t> tournamentsOf(World& world, const Player& player, int ended = 3);
 void clearEndedTournaments(World& world, const Player& player);
 
 }  // namespace velmora::server

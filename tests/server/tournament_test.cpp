@@ -165,6 +165,18 @@ TEST_F(Tournaments, CountWhatWasAnsweredAndTakeCoinsForHints) {
   EXPECT_EQ(review["my_answers"][3]["answer"].toInt(), -1);
 }
 
+TEST_F(TournamentEntries, AreNoneOfAnotherRequestWithTheSameId) {
+  int64_t others = 0;
+  world.work([&] {
+    auto& running = server::attend(world, world.add(Player{.level = kTournamentLevel}));
+    fill(world, running);
+    others = running.id;
+  });
+  const auto form = Json::object({{"request_id", "one"}});
+  EXPECT_EQ(ask("/game/random", form)["data"]["game"]["id"].toInt64(), others);
+  EXPECT_GT(idIn(attend(form)), others);
+}
+
 TEST_F(TournamentEntries, ArePaidOnceHoweverOftenTheyAreAskedFor) {
   const auto form = Json::object({{"request_id", "one"}});
   const auto first = attend(form), again = attend(form);
@@ -180,6 +192,20 @@ TEST_F(TournamentEntries, ArePaidOnceHoweverOftenTheyAreAskedFor) {
   letPass(60);  // until all are there
   letPass(kTournamentSeconds);
   EXPECT_NE(idIn(attend(form)), idIn(another)) << "it is over";
+}
+
+TEST_F(TournamentEntries, LeaveTheListWhenTheyAreLongOver) {
+  std::vector<int64_t> ended;
+  for (int i = 0; i < 5; ++i) {
+    ended.push_back(idIn(attend()));
+    letPass(60);
+    letPass(kTournamentSeconds);
+  }
+  const auto running = idIn(attend());
+  const auto shown = listed();
+  ASSERT_EQ(shown.size(), 4u);
+  EXPECT_EQ(shown[0]["id"].toInt64(), running);
+  EXPECT_EQ(shown[3]["id"].toInt64(), ended[2]);
 }
 
 TEST_F(TournamentEntries, TakeAHeartOrAVideo) {
