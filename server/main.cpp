@@ -77,6 +77,11 @@ int portIn(const std::string& text) {
   return port;
 }
 
+std::string languageIn(const std::string& text) {
+  if (text != nameOf(velmora::server::editionOf(text))) refuse("there is no language \"" + text + "\"");
+  return text;
+}
+
 struct Arguments {
   Options options;
   bool test = false;
@@ -102,7 +107,7 @@ Arguments readArguments(int count, char** values) {
     } else if (name == "--broker-port") {
       read.options.brokerPort = portIn(value());
     } else if (name == "--language") {
-      read.options.language = value();
+      read.options.language = languageIn(value());
     } else if (name == "--memory") {
       read.options.memory = true;
     } else if (name == "--test") {

@@ -116,16 +116,25 @@ Json refresh(Call& call) {
   return {};
 }
 
-void sendCode(Call& call, const std::string& purpose, const std::string& phone) {
+// `pace` names whose texts are slowed down when they get many.
+void sendCode(Call& call, const std::string& purpose, const std::string& phone, const std::string& pace) {
   static constexpr Phrase kText{"رمزك هو ", "کد شما: ", "Your code is "};
+  static constexpr Phrase kMany{
+      "أرسلنا عدة رسائل إلى هذا الرقم. انتظر قليلا ثم حاول مرة أخرى.",
+      "چند پیامک به این شماره فرستادیم. کمی صبر کنید و دوباره امتحان کنید.",
+      "We've sent several messages to this number. Please wait a little and try again."};
+  auto& guesses = call.world.guesses;
+  if (!guesses.allowed("text " + pace)) throw Refusal(kMany);
+  guesses.wrong("text " + pace);
   call.world.outbox.write(phone, kText.in(call.edition) + call.world.codes.issue(purpose + " " + phone));
 }
 
 Json sendLoginCode(Call& call) {
   auto phone = plainPhone(call.text("phone_number"));
   if (phone.empty()) throw Refusal(phrases::kPhoneRules);
-  if (!call.world.findPlayer("phone", phone)) throw Refusal(phrases::kUnknownPhone);
-  sendCode(call, "login", phone);
+  const auto* player = call.world.findPlayer("phone", phone);
+  if (!player) throw Refusal(phrases::kUnknownPhone);
+  sendCode(call, "login", phone, guesser(call, *player));
   return {};
 }
 
@@ -231,7 +240,7 @@ Json givePhone(Call& call) {
   auto phone = plainPhone(call.text("phone_number"));
   if (phone.empty()) throw Refusal(phrases::kPhoneRules);
   checkFree(call, "phone", phone, phrases::kPhoneTaken);
-  sendCode(call, "own " + std::to_string(call.me().id), phone);
+  sendCode(call, "own " + std::to_string(call.me().id), phone, phone);
   return {};
 }
 

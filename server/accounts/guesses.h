@@ -6,8 +6,8 @@
 
 namespace velmora::server {
 
-// How often somebody may guess at a password or a code: a few times at once, and then the more slowly the
-// longer it goes on, but never not at all.
+// How often somebody may guess at a password or a code, or have one sent: a few times at once, and then the
+// more slowly the longer it goes on, but never not at all.
 class Guesses {
  public:
   bool allowed(const std::string& whose) const;

@@ -84,7 +84,9 @@ Json join(Call& call) {
   auto& me = call.me();
   auto& clan = call.world.clan(call.id("clan_id"));
   if (me.clan && me.clan == clan.id) return ownClan(call);  // asked again
-  const auto source = call.text("join_type");
+  constexpr std::string_view kSources[] = {"NORMAL", "ADVERTISE", "SEARCH", "INVITATION"};
+  const auto named = std::ranges::find(kSources, call.text("join_type"));
+  const std::string source(named == std::end(kSources) ? kSources[0] : *named);
   const bool invited = isInvited(call.world, me, clan);
   if (source == "INVITATION" && !invited) throw Refusal(phrases::kInvitationGone);
   if (me.level < std::max(kClanLevel, clan.minLevel)) throw Refusal(phrases::kLevelTooLow);

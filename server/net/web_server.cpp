@@ -199,6 +199,10 @@ WebServer::WebServer(const Authority& authority, int port, const std::string& pi
   });
   server.Post(".*", [handler](const httplib::Request& request, httplib::Response& response,
                               const httplib::ContentReader& content) {
+    if (request.is_multipart_form_data()) {
+      response.status = 415;
+      return;
+    }
     std::string body;
     bool whole = content([&](const char* data, size_t size) {
       body.append(data, size);

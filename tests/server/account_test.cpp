@@ -179,6 +179,8 @@ TEST_F(Account, NamesAreReadAsPeopleReadThem) {
     EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", copy}}).empty()) << copy;
   EXPECT_FALSE(other.refusal("/player/profile/edit", {{"username", "a\u200C\u200C"}}).empty());
   EXPECT_EQ(other.data("/player/search", {{"query", "شببخیر"}})["players"].size(), 1u);
+  other.data("/player/profile/edit", {{"username", "A\u202Em\u200Bal"}});
+  EXPECT_EQ(other.load()["player"]["name"], "Amal") << "without signs that nobody sees";
 }
 
 TEST_F(Account, AnotherKeyboardLeadsInToo) {

@@ -27,7 +27,8 @@ TEST_F(ClanTest, AFormThatDoesntFitFoundsNothing) {
   };
   for (const auto& [field, value, fits] :
        {Case{"title", longest, true}, Case{"title", longest + "x", false}, Case{"title", " ", false},
-        Case{"title", "\u200C", false}, Case{"title", "two\nlines", false}, Case{"description", story, true},
+        Case{"title", "\u200C", false}, Case{"title", "\u200B\u202E", false},
+        Case{"title", "two\nlines", false}, Case{"description", story, true},
         Case{"description", story + "x", false}, Case{"description", "", false},
         Case{"description", "two\nlines", true}, Case{"description", "three\n\nlines", false},
         Case{"min_level", 5, false}, Case{"min_level", 300, true}, Case{"min_level", 301, false}}) {
@@ -74,6 +75,8 @@ TEST_F(ClanTest, LeadersOfAClosedClanAnswerWhoeverAsks) {
   EXPECT_FALSE(about(amal, "/clan/join/accept", dana)["status"].toBool()) << "she isn't waiting any more";
   const auto events = clanOf(badr)["new_events"];
   for (const auto& event : events.items()) EXPECT_NE(event["type"], 18) << "answered";
+  join(eyad, clan, "a way that no client knows");
+  EXPECT_EQ(told(topic("clan", clan), Event::PendingJoinRequest)["join_type"], "NORMAL");
 }
 
 TEST_F(ClanTest, JoiningAsksForLevelPlaceAndNoOtherClan) {

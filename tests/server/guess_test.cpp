@@ -75,4 +75,7 @@ TEST_F(Guessing, ADayOfGuessesFindsNoCode) {
   ask();
   ask();
   EXPECT_EQ(loginByPhone(codeIn("0003.txt")), "");
+
+  for (int i = 0; i < 100; ++i) ask();
+  EXPECT_FALSE(Files::exists(folder / "0012.txt")) << "a phone isn't flooded with texts";
 }

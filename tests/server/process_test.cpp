@@ -106,6 +106,13 @@ TEST_F(Process, GivesTheClientWhatAnOlderVersionsSettingsLack) {
   stop();
 }
 
+TEST_F(Process, RefusesALanguageThatTheGameDoesntHave) {
+  const std::string command =
+      BUILD_DIR "/velmora-server --language de --data " + folder.path().string() + " 2>&1";
+  EXPECT_NE(std::system(command.c_str()), 0);
+  EXPECT_FALSE(Files::exists(settings()));
+}
+
 TEST_F(Process, ComesBackWhereRunningGamesLookForIt) {
   start();
   PlayerClient player(settings());
