@@ -37,7 +37,7 @@ inline constexpr Phrase kWrongCode{"الرمز غير صحيح أو انتهت �
                                    "This code is wrong or has expired."};
 inline constexpr Phrase kUnknownPhone{"لا يوجد حساب بهذا الرقم.", "هیچ حسابی با این شماره وجود ندارد.",
                                       "No account has this phone number."};
-inline constexpr Phrase kUnknownAccount{"لم نعثر على حساب له بريد إلكتروني بهذا الاسم.",
+inline constexpr Phrase kUnknownAccount{"لا يوجد حساب بهذا الاسم له بريد إلكتروني.",
                                         "حسابی با این نام که ایمیل داشته باشد پیدا نشد.",
                                         "We found no account of this name with an e-mail address."};
 inline constexpr Phrase kNameRules{"يتكون اسم المستخدم من 3 إلى 16 حرفا دون فراغات.",
@@ -106,7 +106,7 @@ inline constexpr Phrase kOutdated{
 inline constexpr Phrase kLevelTooLow{"مستواك لا يكفي لهذا بعد.", "سطح شما هنوز برای این کافی نیست.",
                                      "Your level isn't high enough for this yet."};
 inline constexpr Phrase kNoHeart{"لم يبق لديك قلب. انتظر القلب التالي أو اشتر قلوبا من المتجر.",
-                                 "قلبی ندارید. منتظر قلب بعدی بمانید یا از فروشگاه قلب بگیرید.",
+                                 "قلب‌هایتان تمام شده. منتظر قلب بعدی بمانید یا از فروشگاه قلب بگیرید.",
                                  "You have no heart left. Wait for the next one or get some in the shop."};
 inline constexpr Phrase kNoSuchPart{"هذه القطعة غير متاحة لك.", "این مورد در دسترس شما نیست.",
                                     "This part isn't available to you."};
