@@ -20,7 +20,8 @@ void tellOfCoins(World& world, const Player& player, const Phrase& title, const 
   constexpr Phrase kYouGot{"حصلت على ", "", "You got "}, kCoins{" عملة.", " سکه گرفتید.", " coins."},
       kFewCoins{" عملات.", kCoins.fa, kCoins.en};
   const auto in = [&](const Phrase& phrase) { return std::string(phrase.in(player.edition)); };
-  const std::string text = why + "\n" + in(kYouGot) + std::to_string(coins) + in(coins % 100 > 2 && coins % 100 <= 10 ? kFewCoins : kCoins);
+  const std::string text = why + "\n" + in(kYouGot) + std::to_string(coins) +
+                           in(coins % 100 > 2 && coins % 100 <= 10 ? kFewCoins : kCoins);
   keepForLoad(world, player, Event::Marketing,
               Json::object({{"title", in(title)}, {"text", text}, {"expired_at", now() + kWeek}}));
 }

@@ -106,7 +106,8 @@ inline constexpr Phrase kOutdated{
 inline constexpr Phrase kLevelTooLow{"مستواك لا يكفي لهذا بعد.", "سطح شما هنوز برای این کافی نیست.",
                                      "Your level isn't high enough for this yet."};
 inline constexpr Phrase kNoHeart{"لم يبق لديك قلب. انتظر القلب التالي أو اشتر قلوبا من المتجر.",
-                                 "قلب‌هایتان تمام شده. منتظر قلب بعدی بمانید یا از فروشگاه قلب بگیرید.",
+                                 "قلب‌هایتان تمام شده. منتظر قلب بعدی بمانید یا از فروشگاه قلب "
+                                 "بگیرید.",
                                  "You have no heart left. Wait for the next one or get some in the shop."};
 inline constexpr Phrase kNoSuchPart{"هذه القطعة غير متاحة لك.", "این مورد در دسترس شما نیست.",
                                     "This part isn't available to you."};

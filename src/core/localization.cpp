@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "core/csv_table.h"
+#include "core/text/persian_text_rules.h"
 #include "core/text/text.h"
 
 namespace velmora::Localization {
@@ -39,7 +40,9 @@ std::string GetText(std::string_view key) {
 std::string GetText(std::string_view key, Values values) {
   std::string text = GetText(key);
   for (const auto& [name, value] : values) replaceAll(text, name, value);
-  return text;
+  // An English sentence stays one, whatever names stand in it.
+  const bool mixed = IsLeftToRight() && PersianTextRules::IsArabicText(text);
+  return mixed ? std::string(PersianTextRules::leftToRight) + text : text;
 }
 
 bool HasText(std::string_view key) { return currentTexts().contains(std::string(key)); }

@@ -47,6 +47,7 @@ TEST(ArabicText, JoinsLettersByTheirNeighbours) {
       {"شيء", "\u0621\uFEF2\uFEB7"},  // nothing joins a hamza
       {"گچپژ", "\uFB8B\uFB59\uFB7D\uFB94"},
       {"ليڤربول", "\u0644\uFEEE\uFE91\uFEAE\uFB6D\uFEF4\uFEDF"},
+      {"دارةدار", "\u0631\u0627\u062F\u0629\u0631\u0627\u062F"},  // a forgotten blank
       {"لانۀ ما", "\uFE8E\uFEE3 \uFBA5\uFEE7\uFEFB"},
       {"\uFE91\uFEF4\uFE96", "\uFE96\uFEF4\uFE91"},  // presentation forms are joined anew
       {"\uFEB3\uFEFC", "\uFEFC\uFEB3"},
@@ -122,8 +123,20 @@ TEST(ArabicText, KeepsSumsDatesAndPhoneNumbersWholeAndReadsRangesFromTheRight) {
       {"دور 3.5 رد 1,000", "1,000 \u062F\u0631 3.5 \u0631\u0648\u062F"},
       {"دور 1, 2, 3", "3 ,2 ,1 \u0631\u0648\u062F"},
       {"دور C++ رد", "\u062F\u0631 C++ \u0631\u0648\u062F"},
+      {"دور 10 - 2 + 5؟", "؟10 - 2 + 5 \u0631\u0648\u062F"},
+      {"دور 3 × 4 - 6 رد", "\u062F\u0631 3 × 4 - 6 \u0631\u0648\u062F"},
+      {"دور √16 = ؟", "√16 = ؟ \u0631\u0648\u062F"},
+      {"دور √16 رد", "\u062F\u0631 √16 \u0631\u0648\u062F"},
+      {"دور 5 ≥ 3", "5 ≥ 3 \u0631\u0648\u062F"},
+      {"دور: 2 4 8 16", "16 8 4 2 :\u0631\u0648\u062F"},
+      {"دور 050 123 4567", "050 123 4567 \u0631\u0648\u062F"},
+      {"دور 1 250 000 رد", "\u062F\u0631 1 250 000 \u0631\u0648\u062F"},
       {"دور 25°C رد $5", "$5 \u062F\u0631 25°C \u0631\u0648\u062F"},
       {"@omar_99 دور", "\u0631\u0648\u062F @omar_99"},
+      {"رد _omar_ دور", "\u0631\u0648\u062F _omar_ \u062F\u0631"},
+      {"رد omar_", "omar_ \u062F\u0631"},
+      {"رد *Hello*", "*Hello* \u062F\u0631"},
+      {"رد \"Omar\" and \"Ali\" دور", "\u0631\u0648\u062F \"Omar\" and \"Ali\" \u062F\u0631"},
   };
   for (const auto& c : cases) EXPECT_EQ(fix(c.text), c.drawn) << c.text;
 }
@@ -192,6 +205,7 @@ TEST(DisplayText, KeepsAnEnglishSentenceAroundArabicWordsInOrder) {
       {"Hello سلمى_12 again", "Hello 12_" + drawn + " again"},
       {"سلمى دار Omar", "Omar \u0631\u0627\u062F " + drawn},  // an Arabic sentence around an English word
       {"Ali\nسلمى", "Ali\n" + drawn},
+      {"\u200Eسلمى removed رد", drawn + " removed \u062F\u0631"},  // the game's own words around two names
   };
   In english(Language::Eng);
   for (const auto& c : cases) EXPECT_EQ(DisplayText::shown(c.text, {0}, false), c.shown) << c.text;

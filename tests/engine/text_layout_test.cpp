@@ -57,12 +57,13 @@ TEST(TextLayout, DrawsArabicLettersJoinedAndFromTheRight) {
 
 // Latin letters, digits and signs come from another font than Arabic ones, on the same baseline.
 TEST(TextLayout, DrawsWhatTheArabicFontLacks) {
-  for (const char* text : {"l", "?", "(", "%", "/", "ب (l) ب", "٣", "3"}) {
+  for (const char* text : {"l", "?", "(", "%", "/", "ب (l) ب", "٣", "3", "√", "★", "中"}) {
     const Ink ink(text);
     EXPECT_GT(ink.heightBetween(0, ink.width()), 60) << text;
   }
   EXPECT_EQ(Ink("ب l").heightBetween(0, 40), Ink("l").heightBetween(0, 20));
-  EXPECT_EQ(TextLayout::preferredSize("\U00010330", {}).x, 0) << "no box for a missing character";
+  EXPECT_GT(TextLayout::preferredSize("\U00010330", {}).x, 0) << "a box for a missing character";
+  EXPECT_EQ(TextLayout::preferredSize("\u2060\uFE0F", {}).x, 0) << "none for what can't be seen";
 }
 
 TEST(TextLayout, DrawsEmojiInTheirColours) {

@@ -13,9 +13,11 @@ namespace {
 
 using Char = ArabicCharacter;
 
-// By isolated form: hamza, the alefs, waws, dal, thal, reh, zain, jeh, heh with yeh above, and lam with alef.
+// By isolated form: hamza, the alefs, waws, teh marbuta, dal, thal, reh, zain, jeh, heh with yeh above, and
+// lam with alef.
 constexpr std::u16string_view kNeverJoinNext =
-    u"\uFE80\uFE81\uFE83\uFE85\uFE87\uFE8D\uFEA9\uFEAB\uFEAD\uFEAF\uFB8A\uFBA4\uFEED\uFEF5\uFEF7\uFEF9\uFEFB";
+    u"\uFE80\uFE81\uFE83\uFE85\uFE87\uFE8D\uFE93\uFEA9\uFEAB\uFEAD\uFEAF\uFB8A\uFBA4\uFEED\uFEF5\uFEF7\uFEF9"
+    u"\uFEFB";
 // The letters of Persian stand apart from the block of the Arabic ones.
 constexpr std::u16string_view kPersianLetters = u"\uFB56\uFB6A\uFB7A\uFB8A\uFB8E\uFB92\uFBA4\uFBFC";
 constexpr int kHamza = 0xFE80;

@@ -17,7 +17,7 @@ enum class From : uint8_t { Neighbours, Left, Right, Number };
 
 constexpr char16_t kLeftToRightMark = 0x200E, kRightToLeftMark = 0x200F;
 constexpr std::u16string_view kDashes = u"-–—";
-constexpr std::u16string_view kOperators = u"+−±×÷*^/<>≤≥≈";
+constexpr std::u16string_view kOperators = u"+−±×÷*^/<>≤≥≈≠√";
 // What may stand inside a number, a date or a clock.
 constexpr std::u16string_view kInsideNumbers = u".,:/'٫٬";
 
@@ -35,10 +35,11 @@ class Line {
     }
     const auto holds = [&](From from) { return std::find(from_.begin(), from_.end(), from) != from_.end(); };
     if (!holds(From::Right) && (holds(From::Left) || !holds(From::Number))) around_ = From::Left;
+    keepNamesWhole();
     joinPairs();
-    for (size_t i = 1; i + 1 < size(); ++i) {
-      if (letters_[i] == '=' && from_[i] == From::Neighbours) keepSumWhole(i);
-    }
+    for (const bool equation : {true, false})
+      for (size_t i = 1; i + 1 < size(); ++i)
+        if (from_[i] == From::Neighbours && (equation ? letters_[i] == '=' : isOperation(i))) keepSumWhole(i);
     followLetters();
     followNeighbours();
   }
@@ -65,6 +66,28 @@ class Line {
     return right ? From::Right : From::Neighbours;
   }
 
+  // What people write around Latin words without a gap, as in omar_ and *Hello*.
+  void keepNamesWhole() {
+    for (size_t i = 0; i < size(); ++i) {
+      size_t end = i;
+      while (end < size() && among(u"_*", letters_[end])) ++end;
+      if (end == i) continue;
+      const bool before = i > 0 && from_[i - 1] == From::Left,
+                 after = end < size() && from_[end] == From::Left;
+      if (before || after) std::fill(from_.begin() + i, from_.begin() + end, From::Left);
+      i = end;
+    }
+  }
+
+  // Between two numbers. A slash or a dash says nothing: it may part those of a date, or two of them.
+  bool isOperation(size_t at) const {
+    if (letters_[at] == '/' || !among(kOperators, letters_[at])) return false;
+    const size_t before = letters_.find_last_not_of(u' ', at - 1),
+                 after = letters_.find_first_not_of(u' ', at + 1);
+    return before != letters_.npos && after != letters_.npos && from_[before] == From::Number &&
+           from_[after] == From::Number;
+  }
+
   // Both halves of a pair go together: from the right when an Arabic letter stands between them.
   void joinPairs() {
     partner_.assign(size(), kNone);
@@ -89,7 +112,8 @@ class Line {
     }
   }
 
-  // What stands around an equals sign is read from the left up to the next Arabic letter.
+  // What stands around an equals sign, or another of a sum, is read from the left up to the next Arabic
+  // letter.
   void keepSumWhole(size_t equals) {
     const auto belongs = [&](size_t at) {
       if (partner_[at] != kNone) return from_[at] != From::Right && (partner_[at] < equals) == (at < equals);
@@ -119,10 +143,18 @@ class Line {
   void followLetters() {
     From letter = around_;
     for (size_t i = 0; i < size(); ++i) {
-      if (from_[i] == From::Neighbours && partner_[i] != kNone) from_[i] = from_[partner_[i]] = letter;
+      if (from_[i] == From::Neighbours && partner_[i] != kNone)
+        from_[i] = from_[partner_[i]] = beginsLatin(i) ? From::Left : letter;
       if (from_[i] == From::Number && letter == From::Left) from_[i] = From::Left;
       if (from_[i] == From::Left || from_[i] == From::Right) letter = from_[i];
     }
+  }
+
+  // A pair around a Latin word, with another one behind it: "Tom" and "Jerry".
+  bool beginsLatin(size_t open) const {
+    const size_t close = partner_[open], next = letters_.find_first_not_of(u' ', close + 1);
+    return close > open && next != letters_.npos && from_[next] == From::Left &&
+           std::find(from_.begin() + open, from_.begin() + close, From::Left) != from_.begin() + close;
   }
 
   void followNeighbours() {
@@ -147,12 +179,35 @@ class Line {
       return true;
     const std::u16string_view between = std::u16string_view(letters_).substr(begin, end - begin);
     const bool unit = from_[end] == From::Left && between.find(u' ') == between.npos;  // 25°C
-    if (unit || between == u" ") return true;
+    if (unit) return true;
+    if (between == u" ")
+      return from_[begin - 1] != From::Number || from_[end] != From::Number || isOneNumber(begin);
     const size_t first = between.find_first_not_of(u' ');
     if (first == between.npos || between.find_first_not_of(u' ', first + 1) != between.npos) return false;
     const char16_t sign = between[first];
     if (among(kDashes, sign)) return from_[end] == From::Number && !isRange(begin, end);
     return among(kOperators, sign) || (between.size() == 1 && among(kInsideNumbers, sign));
+  }
+
+  // Whether the numbers around that blank are parts of one, as in 050 123 4567 or 1 000 000. Others are a
+  // row.
+  bool isOneNumber(size_t blank) const {
+    const auto digit = [&](size_t at) { return at < size() && is(at, Char::Number); };
+    size_t first = blank;
+    while (first > 0 && (digit(first - 1) || (letters_[first - 1] == ' ' && first > 1 && digit(first - 2))))
+      --first;
+    if (u_charDigitValue(letters_[first]) == 0 || (first > 0 && letters_[first - 1] == '+'))
+      return digit(first + 1);
+    for (size_t at = first, length = 0;; ++at) {
+      if (digit(at)) {
+        ++length;
+        continue;
+      }
+      const bool isFirst = at - length == first;
+      if (isFirst ? length > 3 : length != 3) return false;
+      if (at >= size() || letters_[at] != ' ' || !digit(at + 1)) return true;
+      length = 0;
+    }
   }
 
   // A range or a score, such as 1939-1945 or 2-1. Dates have a second dash, phone numbers begin with a zero.
@@ -173,11 +228,11 @@ class Line {
     const char16_t last = letters_[end - 1];
     const bool alone = end - begin > 1 || before == From::Right;
     if (alone &&
-        ((after == From::Number && among(u"+-−×#$€£", last)) || (after == From::Left && among(u"@#", last))))
+        ((after == From::Number && among(u"+-−×√#$€£", last)) || (after == From::Left && among(u"@#", last))))
       from_[end - 1] = From::Left;
     if (before != From::Left || !is(begin - 1, Char::Cased)) return;
     size_t at = begin;
-    while (at < end && among(u"+#*", letters_[at])) ++at;
+    while (at < end && among(u"+#", letters_[at])) ++at;
     if (at < end || end == size()) std::fill(from_.begin() + begin, from_.begin() + at, From::Left);
   }
 

@@ -17,7 +17,7 @@ namespace {
 // The zero-width non-joiner, and what people type for it.
 constexpr std::string_view kNonJoiner = "\u200C";
 constexpr std::string_view kTypedNonJoiner = "\\u200c";
-constexpr char32_t kNonJoinerCode = 0x200C;
+constexpr char32_t kNonJoinerCode = 0x200C, kLeftToRightCode = 0x200E;
 
 char32_t localDigit(char32_t code, bool arabicText) {
   const bool ascii = code >= '0' && code <= '9';
@@ -83,7 +83,7 @@ std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
     } else if (shaped) {
       letter += 2;
     }
-    if (offset < hiddenUntil || code == kNonJoinerCode) code = 0;
+    if (offset < hiddenUntil || code == kNonJoinerCode || code == kLeftToRightCode) code = 0;
     glyphs.push_back({preserveNumbers ? code : localDigit(code, arabicDigits), offset});
   }
   return glyphs;

@@ -55,6 +55,7 @@ std::string FixForDisplay(std::string_view text, bool preserveNumbers) {
   if (!preserveNumbers) shown = Utils::LocalizeDigits(shown, persian);
   if (persian) replaceAll(shown, "\uFE83", "\u0622");
   replaceAll(shown, marker, "");
+  replaceAll(shown, leftToRight, "");
   return shown;
 }
 
@@ -70,6 +71,7 @@ bool IsShaped(std::string_view text, bool preserveNumbers) {
 
 bool IsEnglishAroundArabic(std::string_view text) {
   if (!Localization::IsLeftToRight()) return false;
+  if (text.starts_with(leftToRight)) return IsArabicText(text);
   int english = 0, arabic = 0;  // words
   bool inside = false;
   for (size_t at = 0; at < text.size();) {

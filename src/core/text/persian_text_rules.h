@@ -8,6 +8,9 @@ namespace velmora::PersianTextRules {
 // Stands for a zero-width non-joiner while a text is shaped: the letters beside it don't join.
 inline constexpr std::string_view marker = "********************";
 
+// Begins a text that is read from the left, whatever it holds. It isn't drawn.
+inline constexpr std::string_view leftToRight = "\u200E";
+
 // The text as its glyphs are drawn, left to right, its lines parted by line feeds. Labels use
 // DisplayText::shown.
 std::string FixForDisplay(std::string_view text, bool preserveNumbers);

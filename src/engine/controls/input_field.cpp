@@ -69,7 +69,11 @@ void InputField::end(Keyboard how) {
   ended(text_);
 }
 
-void InputField::enabled() { show(); }
+void InputField::enabled() {
+  // Amounts are written as everywhere else, names and phone numbers as they were typed.
+  if (content == Content::Digits) label->changeStyle([](TextStyle& style) { style.preserveNumbers = false; });
+  show();
+}
 
 void InputField::disabled() { Deactivate(); }
 

@@ -1,6 +1,7 @@
 #include "engine/drawing/fonts.h"
 
 #include <SDL_ttf.h>
+#include <unicode/uchar.h>
 
 #include <algorithm>
 #include <array>
@@ -22,12 +23,15 @@ struct CloseFont {
 };
 using FontPtr = std::unique_ptr<TTF_Font, CloseFont>;
 
-// In this order: the Arabic face has all joined forms, but no Latin letters and little punctuation.
-constexpr std::array kFaces = {"NotoSansArabic", "NotoSans"};
+// In this order: the Arabic face has all joined forms, but no Latin letters and little punctuation. Those
+// from the third on have signs alone, most of them in one weight, and are read when the first of these comes.
+constexpr std::array kFaces = {"NotoSansArabic", "NotoSans", "NotoSansMath", "NotoSansSymbols",
+                               "NotoSansSymbols2"};
+constexpr int kLetters = 1, kFirstSigns = 2;
 constexpr float kMeasuringSize = 1000;
 
-// What neither has may be an emoji: pictures of one size, 136 pixels wide and somewhat wider than a letter is
-// high.
+// What has no letter's face may be an emoji: pictures of one size, 136 pixels wide and somewhat wider than a
+// letter is high.
 constexpr int kEmoji = kFaces.size();
 constexpr float kEmojiEm = 113;
 constexpr bool isSkinTone(char32_t c) { return c >= 0x1F3FB && c <= 0x1F3FF; }  // of the emoji before
@@ -50,12 +54,16 @@ struct Glyph {
 struct Library {
   Library() {
     if (TTF_Init() != 0) Log::error(std::string("Fonts: ") + TTF_GetError());
-    for (int bold = 0; bold < 2; ++bold)
-      for (size_t face = 0; face < kFaces.size(); ++face) {
-        const auto file = fontFile(std::string(kFaces[face]) + (bold ? "-Bold.ttf" : "-Regular.ttf"));
-        files[bold][face] = Files::read(file).value_or("");
-        measuring[bold][face] = open(face, bold, kMeasuringSize);
-      }
+    for (const bool bold : {false, true})
+      for (int face = 0; face < kFirstSigns; ++face) load(face, bold);
+  }
+
+  void load(int face, bool bold) {
+    const bool heavy = bold && face < kFirstSigns;
+    files[bold][face] =
+        Files::read(fontFile(std::string(kFaces[face]) + (heavy ? "-Bold.ttf" : "-Regular.ttf")))
+            .value_or("");
+    measuring[bold][face] = open(face, bold, kMeasuringSize);
   }
 
   FontPtr open(int face, bool bold, float pixelSize) const {
@@ -76,7 +84,7 @@ struct Library {
   }
 
   TTF_Font* sized(int face, bool bold, float pixelSize) {
-    const int key = static_cast<int>(std::lround(pixelSize * 72)) * 4 + face * 2 + bold;
+    const int key = static_cast<int>(std::lround(pixelSize * 72)) * 16 + face * 2 + bold;
     if (FontPtr* found = fonts.find(key)) return found->get();
     return fonts.put(key, open(face, bold, pixelSize), 1).get();
   }
@@ -84,20 +92,34 @@ struct Library {
   Glyph glyph(char32_t character, bool bold) {
     const auto [at, isNew] = glyphs[bold].try_emplace(character);
     if (!isNew) return at->second;
-    for (size_t face = 0; face < kFaces.size(); ++face) {
-      TTF_Font* font = measuring[bold][face].get();
-      if (!font || !TTF_GlyphIsProvided32(font, character)) continue;
-      int advance = 0;
-      TTF_GlyphMetrics32(font, character, nullptr, nullptr, nullptr, nullptr, &advance);
-      return at->second = {static_cast<int>(face), advance / kMeasuringSize};
-    }
-    if (character < 0x2000 || isSkinTone(character)) return {};
+    return at->second = find(character, bold);
+  }
+
+  Glyph find(char32_t character, bool bold) {
+    const auto has = [&](TTF_Font* font) { return font && TTF_GlyphIsProvided32(font, character); };
+    const auto code = static_cast<UChar32>(character);
+    if (u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) return {};
+    for (int face = 0; face < kFirstSigns; ++face)
+      if (has(measuring[bold][face].get())) return measured(face, character, bold);
+    if (!u_isgraph(code) || isSkinTone(character)) return {};
     if (!emoji) emoji.reset(TTF_OpenFontDPI(fontFile("NotoColorEmoji.ttf").c_str(), 1, 72, 72));
-    int left = 0, right = 0;  // the same for what takes no room, such as a joiner
-    if (!emoji || !TTF_GlyphIsProvided32(emoji.get(), character)) return {};
-    TTF_GlyphMetrics32(emoji.get(), character, &left, &right, nullptr, nullptr, nullptr);
-    if (right > left) at->second = {kEmoji, static_cast<float>(right) / kEmojiEm};
-    return at->second;
+    if (has(emoji.get())) {
+      int left = 0, right = 0;  // the same for what takes no room, such as a joiner
+      TTF_GlyphMetrics32(emoji.get(), character, &left, &right, nullptr, nullptr, nullptr);
+      return right > left ? Glyph{kEmoji, static_cast<float>(right) / kEmojiEm} : Glyph{};
+    }
+    for (int face = kFirstSigns; face < kEmoji; ++face) {
+      if (files[bold][face].empty()) load(face, bold);
+      if (has(measuring[bold][face].get())) return measured(face, character, bold);
+    }
+    return measured(kLetters, character, bold);  // the empty box that a font has for what it doesn't know
+  }
+
+  Glyph measured(int face, char32_t character, bool bold) const {
+    TTF_Font* font = measuring[bold][face].get();
+    int advance = 0;
+    if (!font || TTF_GlyphMetrics32(font, character, nullptr, nullptr, nullptr, nullptr, &advance)) return {};
+    return {face, advance / kMeasuringSize};
   }
 
   std::array<std::array<std::string, kFaces.size()>, 2> files;

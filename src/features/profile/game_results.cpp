@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/localization.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "ui/hierarchy_utils.h"
@@ -13,7 +14,9 @@ static const Registered<GameResults> type("GameResults");
 std::string withTenths(double number) {
   const int64_t tenths = std::llround(number * 10);
   std::string text = std::to_string(tenths / 10);
-  return tenths % 10 ? text + "." + std::to_string(tenths % 10) : text;
+  // A point would look like the zero of the other languages.
+  const char* sign = Localization::IsLeftToRight() ? "." : "٫";
+  return tenths % 10 ? text + sign + std::to_string(tenths % 10) : text;
 }
 
 // The sign stands where the language wants it.
