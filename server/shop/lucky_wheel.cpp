@@ -23,6 +23,7 @@ constexpr Phrase kNotYet{"لا توجد لفة متاحة الآن. عد لاح�
 constexpr Phrase kNoVideo{"لم نتمكن من تأكيد مشاهدة الفيديو. حاول مرة أخرى.",
                           "تماشای ویدیو تأیید نشد. دوباره تلاش کنید.",
                           "We couldn't confirm the video. Please try again."};
+constexpr Phrase kBooster{"معزز الخبرة", "بوستر تجربه", "XP booster"};
 
 struct Prize {
   const char* type;
@@ -95,16 +96,16 @@ Json turn(Call& call) {
   auto& me = call.me();
   useTurn(me);
   const size_t place = draw(call.world);
-  Goods goods = prizes()[place].goods;
-  if (goods.booster && me.boosterUntil > now() && me.boosterPower > goods.boosterPower) {
-    goods.booster = me.booster;  // a stronger one runs on
-    goods.boosterPower = me.boosterPower;
-  }
-  give(me, goods);
+  const Goods& goods = prizes()[place].goods;
+  const bool joined = give(me, goods);
   Json prize = view(place, call.edition);
   if (goods.booster) prize.set("end_time_ts", me.boosterUntil);
   if (goods.unlimitedSeconds) prize.set("end_time_ts", me.unlimitedUntil);
-  return Json::object({{"prize", prize}});
+  auto told = Json::object({{"prize", prize}});
+  if (joined)
+    told.set("message", Json::object({{"title", kBooster.in(call.edition)},
+                                      {"message", kBoostersJoined.in(call.edition)}}));
+  return told;
 }
 
 // With the totals of now: a client that asks again may have loaded the player meanwhile.

@@ -127,17 +127,27 @@ const Package* first(const std::vector<Package>& all, Match match) {
 
 int64_t longer(int64_t until, int64_t seconds) { return seconds ? std::max(until, now()) + seconds : until; }
 
+// The weaker one's time becomes as much of the stronger one's as brings the same experience.
+bool boost(Player& player, const Goods& goods) {
+  const int64_t left = std::max<int64_t>(player.boosterUntil - now(), 0);
+  const int64_t worth = left * (player.boosterPower - 1) + goods.boosterSeconds * (goods.boosterPower - 1);
+  const bool joined = left && player.boosterPower != goods.boosterPower;
+  if (!left || goods.boosterPower >= player.boosterPower) {
+    player.booster = goods.booster;
+    player.boosterPower = goods.boosterPower;
+  }
+  player.boosterUntil = now() + worth / (player.boosterPower - 1);
+  return joined;
+}
+
 }  // namespace
 
-void give(Player& player, const Goods& goods) {
+bool give(Player& player, const Goods& goods) {
   player.coins += goods.coins;
   growHearts(player);
   player.hearts += goods.hearts;
   player.unlimitedUntil = longer(player.unlimitedUntil, goods.unlimitedSeconds);
-  if (!goods.booster) return;
-  player.booster = goods.booster;
-  player.boosterPower = goods.boosterPower;
-  player.boosterUntil = longer(player.boosterUntil, goods.boosterSeconds);
+  return goods.booster && boost(player, goods);
 }
 
 std::vector<Package> packages(const World& world) {

@@ -15,8 +15,13 @@ struct Goods {
   int booster = 0, boosterPower = 0;  // its number, and by what it multiplies experience
   int64_t boosterSeconds = 0;
 };
-// What runs already runs so much longer.
-void give(Player& player, const Goods& goods);
+// What runs already runs so much longer. Returns whether two boosters of different strength have become one,
+// which the player then reads.
+bool give(Player& player, const Goods& goods);
+inline constexpr Phrase kBoostersJoined{
+    "يعمل الآن المعزز الأقوى، وصار الآخر وقتا إضافيا له.",
+    "بوستر قوی‌تر فعال است و دیگری به زمانش اضافه شد.",
+    "The stronger booster runs now. The other one has become extra time."};
 
 // What the shop sells.
 struct Package {

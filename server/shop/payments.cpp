@@ -101,26 +101,28 @@ Json bring(World& world, Player& player, const Package& one, const std::string& 
   return totals(player, kEnjoy, edition);
 }
 
-void payWithCoins(Call& call, const Package& one) {
+// Returns whether the player's boosters have become one.
+bool payWithCoins(Call& call, const Package& one) {
   auto& me = call.me();
   pay(me, static_cast<int>(one.payable));
   call.world.run("INSERT INTO purchases VALUES (?, ?, NULL, ?)", {me.id, one.id, now()});
-  give(me, one.goods);
-  keep(call, tap(call), true);
+  const bool joined = give(me, one.goods);
+  keep(call, tap(call), joined);
+  return joined;
 }
 
 Json openPayment(Call& call) {
   const std::string payment = randomText(24, "abcdefghijklmnopqrstuvwxyz0123456789");
-  const auto paid = [&] { return totals(call.me(), kEnjoy, call.edition).set("payment_id", payment); };
-  if (!ledTo(call, tap(call)).isNull()) return paid();  // also when it was the last one in stock
+  const auto paid = [&](bool joined) {
+    return totals(call.me(), joined ? kBoostersJoined : kEnjoy, call.edition).set("payment_id", payment);
+  };
+  const Json before = ledTo(call, tap(call));
+  if (!before.isNull()) return paid(before.toBool());  // also when it was the last one in stock
   const auto all = packages(call.world);
   const Package* one = findPackage(all, call.text("package_id"));
   if (!one || hasEnded(*one) || (one->stock != -1 && bought(call, *one) >= one->stock))
     throw Refusal(kOfferOver);
-  if (!one->forMoney()) {
-    payWithCoins(call, *one);
-    return paid();
-  }
+  if (!one->forMoney()) return paid(payWithCoins(call, *one));
   call.world.run("INSERT INTO payments VALUES (?, ?, ?, ?)", {payment, call.me().id, one->id, now()});
   auto opened = Json::object({{"payment_id", payment}});
   if (call.id("payment_gateway") == kDirect)

@@ -121,6 +121,6 @@ TEST_F(LuckyWheel, LengthensWhatRuns) {
     letPass(86400);
   }
   EXPECT_EQ(mine().unlimitedUntil, until + 3600);
-  EXPECT_EQ(mine().boosterUntil, until + 3600);
+  EXPECT_EQ(mine().boosterUntil, until + 1800) << "an hour of double is half an hour of triple";
   EXPECT_EQ(mine().boosterPower, 3);
 }

@@ -136,3 +136,25 @@ TEST_F(Payments, ABoosterIsPaidOnceMultipliesExperienceAndComesBackWithThePlayer
   world.work([&] { world.player(id).coins = 99; });
   EXPECT_FALSE(buy("3", "another")["status"].toBool());
 }
+
+TEST_F(Payments, OfTwoBoostersTheStrongerOneRunsForWhatBothAreWorth) {
+  constexpr const char *kDoubleHour = "1", *kTripleDay = "4";
+  const int64_t id = load(player)["player"]["id"].toInt64();
+  for (const auto& [first, second] :
+       {std::pair(kTripleDay, kDoubleHour), std::pair(kDoubleHour, kTripleDay)}) {
+    const std::string name = std::string(first) + " and " + second;
+    world.work([&] {
+      auto& me = world.player(id);
+      me.coins = 560;
+      me.boosterUntil = 0;
+    });
+    const std::string alone = buy(first, ("1 " + name).c_str())["data"]["message"]["message"].toText();
+    for (int i = 0; i < 2; ++i) {
+      const Json bought = buy(second, ("2 " + name).c_str())["data"];
+      EXPECT_NE(bought["message"]["message"].toText(), alone) << "the player reads what has become of them";
+      EXPECT_EQ(bought["boosters"]["booster_id"].toInt(), 4) << name;
+      EXPECT_EQ(bought["boosters"]["booster_power"].toInt(), 3) << name;
+      EXPECT_EQ(bought["boosters"]["booster_expire_at"].toInt64(), now() + 86400 + 1800) << name;
+    }
+  }
+}
