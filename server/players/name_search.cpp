@@ -11,8 +11,8 @@
 namespace velmora::server {
 
 std::string hasInName(const std::string& column) {
-  return "EXISTS (SELECT 1 FROM json_each(?) WHERE instr(lower(replace(" + column +
-         ", char(0x200C), '')), lower(value)))";
+  return "EXISTS (SELECT 1 FROM json_each(?) WHERE instr(lower(replace(replace(" + column +
+         ", char(0x200C), ''), ' ', '')), lower(replace(value, ' ', ''))))";
 }
 
 // Names keep the digits and letters with which they were typed, so all kinds are tried.

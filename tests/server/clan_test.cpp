@@ -44,9 +44,9 @@ TEST_F(ClanTest, AFormThatDoesntFitFoundsNothing) {
 }
 
 TEST_F(ClanTest, IsFoundByAnyPartOfItsNameFromAnyKeyboard) {
-  post("/clan/new", form("Owls \u0662\u0664", true), amal);
-  for (const auto& [query, found] :
-       {std::pair("owls 24", 1u), std::pair("\u06F2\u06F4", 1u), std::pair("25", 0u)})
+  post("/clan/new", form("Night\u200COwls \u0662\u0664", true), amal);
+  for (const auto& [query, found] : {std::pair("owls 24", 1u), std::pair("\u06F2\u06F4", 1u),
+                                     std::pair("night owls", 1u), std::pair("25", 0u)})
     EXPECT_EQ(post("/clan/search", Json::object({{"query", query}}), badr)["data"]["clans"].size(), found)
         << query;
 }
