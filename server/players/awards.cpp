@@ -24,7 +24,7 @@ void payWeek(World& world, int ago) {
       auto& winner = world.player(row["id"].toInt64());
       const int coins = kWeeklyPrizes.at(static_cast<size_t>(place) - 1);
       gain(winner, coins, 0);
-      tellOfCoins(world, winner, kOver, kPlace.in(edition) + std::to_string(place), coins);
+      tellOfCoins(world, winner, kOver, kPlace.in(winner.edition) + std::to_string(place), coins);
     }
 }
 

@@ -79,11 +79,10 @@ class Ranks {
   const std::vector<Json> values_;
 };
 
-Json views(World& world, const std::vector<Row>& rows) {
+// With the points that they have made this week among those of that edition, whatever theirs is by now.
+Json views(World& world, const std::vector<Row>& rows, Edition edition) {
   Json ids = Json::array(), views = Json::array();
   for (const auto& row : rows) ids.add(row.id);
-  if (rows.empty()) return views;
-  const auto edition = world.player(rows[0].id).edition;
   const auto thisWeek = scoresIn(world, pointsBoard(edition), Period::Week, ids);
   for (const auto& row : rows) {
     const auto& player = world.player(row.id);
@@ -99,7 +98,8 @@ Json views(World& world, const std::vector<Row>& rows) {
 
 Json lists(Call& call, Ranks ranks) {
   const auto near = ranks.around(call.me().id), top = ranks.top();
-  return Json::object({{"near", views(call.world, near)}, {"top", views(call.world, top)}});
+  const auto edition = call.me().edition;
+  return Json::object({{"near", views(call.world, near, edition)}, {"top", views(call.world, top, edition)}});
 }
 
 Json ofAllTime(Call& call, const char* column) {

@@ -164,6 +164,22 @@ TEST_F(RankLists, OfTheWeekPayTheirWinnersOnce) {
   EXPECT_EQ(honors[0]["number"].toInt(), 1);
 }
 
+TEST_F(RankLists, OfTheWeekKeepALeaderWhoNowReadsAnotherLanguage) {
+  const auto leader = idOf(signUp("b"));
+  world.work([&] {
+    addPoints(world, world.player(leader), 90);
+    addPoints(world, world.player(me), 50);
+    world.player(leader).edition = Edition::Persian;
+  });
+  const auto top = list("WEEKLY")["top"];
+  ASSERT_EQ(idIn(top, 0), leader);
+  EXPECT_EQ(top[0]["weekly_score"].toInt(), 90);
+  EXPECT_EQ(top[1]["weekly_score"].toInt(), 50);
+  world.work([&] { payWeek(world, 0); });
+  const auto card = world.row("SELECT data ->> 'text' AS text FROM inbox WHERE player = ?", {leader});
+  EXPECT_TRUE(card["text"].toText().starts_with("رتبهٔ شما")) << card["text"].toText();
+}
+
 TEST_F(RankLists, OfTheWeekAreNeverLeftEmpty) {
   world.work([&] {
     settlePeople(world);
