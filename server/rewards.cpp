@@ -58,6 +58,7 @@ Json totals(World& world, const Player& player) {
 }
 
 Json gain(Player& player, int coins, int xp) {
+  if (player.bot && player.id) xp = 0;  // whoever has moved in stays a good match for newcomers
   player.coins += coins;
   if (xp) player.formerXp = player.xp;
   player.xp += xp;

@@ -180,6 +180,18 @@ TEST_F(RankLists, OfTheWeekKeepALeaderWhoNowReadsAnotherLanguage) {
   EXPECT_TRUE(card["text"].toText().starts_with("رتبهٔ شما")) << card["text"].toText();
 }
 
+// Newcomers find somebody of their own level for ever.
+TEST_F(RankLists, RiseWithoutTheLevelsOfTheServersOwnPeople) {
+  const auto people = [&](const char* what) {
+    return world.rows("SELECT id, " + std::string(what) + " FROM players WHERE bot");
+  };
+  world.work([&] { settlePeople(world); });
+  const auto levels = people("level"), scores = people("score");
+  world.work([&] { letPeoplePlay(world, 60); });
+  EXPECT_EQ(people("level"), levels);
+  EXPECT_NE(people("score"), scores);
+}
+
 TEST_F(RankLists, OfTheWeekAreNeverLeftEmpty) {
   world.work([&] {
     settlePeople(world);
