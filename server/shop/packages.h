@@ -20,7 +20,7 @@ struct Goods {
 bool give(Player& player, const Goods& goods);
 inline constexpr Phrase kBoostersJoined{
     "يعمل الآن المعزز الأقوى، وصار الآخر وقتا إضافيا له.",
-    "بوستر قوی‌تر فعال است و دیگری به زمانش اضافه شد.",
+    "بوستر قوی‌تر فعال است و زمانش بیشتر شد.",
     "The stronger booster runs now. The other one has become extra time."};
 
 // What the shop sells.
