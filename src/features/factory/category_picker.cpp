@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/image.h"
+#include "engine/label.h"
 #include "engine/layout.h"
-#include "engine/preferences.h"
-#include "features/factory/factory_events.h"
 #include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/popup_view.h"
@@ -46,19 +44,8 @@ void CategroyListPopupController::SetColor(Color color) {
 }
 
 void CategroyListPopupController::ChangeCategory() {
-  const auto before = Preferences::getInt("SelectedCategory");
-  Preferences::setInt("SelectedCategory", selectedCategoryId_);
-  LogFactoryEvent("QF_ChangeCategoryInSubmitQuestionClick", sourceState,
-                  {{"OldCategoryID", before}, {"NewCategoryID", selectedCategoryId_}});
-  ShowCategory(selectedCategoryId_, *categoryTitle);
+  onChosen(selectedCategoryId_);
   node().inParents<PopupView>()->ClosePopup();
-}
-
-void CategroyListPopupController::ShowCategory(int id, Label& label) {
-  const auto category = CategoryTable().GetDataById(id);
-  if (!category) return;
-  Preferences::setInt("SelectedCategory", id);
-  label.setText(Localization::GetText("Category_Title") + ": " + category->title);
 }
 
 void CategroyListPopupController::describe(Describe& t) {

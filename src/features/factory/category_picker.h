@@ -1,9 +1,7 @@
 #pragma once
 #include <map>
-#include <string>
 
 #include "engine/controls/button.h"
-#include "engine/label.h"
 
 namespace velmora {
 
@@ -14,13 +12,10 @@ class CategroyListPopupController : public Component {
   Ref<Node> list, buttons;   // what is seen of the buttons, and all of them
   Color selectedColor, deselectedColor;
   Ref<Button> acceptButton;
-  Ref<Label> categoryTitle;  // shows what has been chosen, and lies on the page below
-  std::string sourceState;
+  Callback<int> onChosen;
 
   void CategroyButtonOnClicked(int categoryId);
   void ChangeCategory();
-  // Keeps a category that this device or the server knows as the selected one, and names it in the label.
-  static void ShowCategory(int id, Label& label);
 
   void started() override;
   static void describe(Describe& t);

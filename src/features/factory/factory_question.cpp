@@ -2,7 +2,6 @@
 
 #include "config/server_paths.h"
 #include "core/cipher/digest.h"
-#include "engine/preferences.h"
 #include "model/games/round_question.h"
 
 namespace velmora {
@@ -14,8 +13,9 @@ void ask(const char* path, const Form& form, const char* name, Reply onSuccess, 
 
 }  // namespace
 
-void FactoryQuestion::SubmitQuestion(const std::string& question, const std::vector<std::string>& choices,
-                                     Reply onSuccess, Reply onFailure) {
+void FactoryQuestion::SubmitQuestion(int category, const std::string& question,
+                                     const std::vector<std::string>& choices, Reply onSuccess,
+                                     Reply onFailure) {
   const auto& edited = EditedQuestionHolder::EditedQuestion;
   Form form;
   if (edited) form.add("question_id", edited->id);
@@ -25,7 +25,6 @@ void FactoryQuestion::SubmitQuestion(const std::string& question, const std::vec
     form.add("choice" + std::to_string(i + 1), choices[i]);
     written += '\n' + choices[i];
   }
-  const auto category = Preferences::getInt("SelectedCategory");
   form.add("answer", 1).add("category_id", category);
   if (edited) return ask(ServerPaths::questionFactoryEdit, form, "EditQuestion", onSuccess, onFailure);
   // Sent again because its reply got lost, it is still one question.

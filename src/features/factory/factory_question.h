@@ -16,10 +16,9 @@ class FactoryQuestion : public AbstractQuestion {
  public:
   using AbstractQuestion::AbstractQuestion;
 
-  // Into the category in "SelectedCategory". While EditedQuestionHolder has a question it takes that one's
-  // place.
-  static void SubmitQuestion(const std::string& question, const std::vector<std::string>& choices,
-                             Reply onSuccess, Reply onFailure);
+  // While EditedQuestionHolder has a question it takes that one's place.
+  static void SubmitQuestion(int category, const std::string& question,
+                             const std::vector<std::string>& choices, Reply onSuccess, Reply onFailure);
   // One to review, as "question"; category 0 is any.
   static void FetchQuestion(int categoryId, Reply onSuccess, Reply onFailure);
   // `choice` is what the reviewer took for right, from 1; `reason` a place in the catalogue of reasons.

@@ -14,6 +14,7 @@
 #include "features/factory/factory_question.h"
 #include "model/local_player.h"
 #include "platform/links.h"
+#include "storage/category_table.h"
 #include "ui/fault_list.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/popup_view.h"
@@ -56,14 +57,22 @@ void QuestionSubmitController::Setup(const std::string& sourceState) {
   corrected_ = EditedQuestion;
   isCorrectionSent_ = false;
   const auto selected = Preferences::getInt("SelectedCategory");
-  CategroyListPopupController::ShowCategory(corrected_ ? corrected_->categoryId : static_cast<int>(selected),
-                                            *categoryTitle);
+  ShowCategory(corrected_ ? corrected_->categoryId : static_cast<int>(selected));
 }
 
 void QuestionSubmitController::Fill(const RoundQuestion& shown) {
   question->setText(shown.question);
   for (size_t i = 0; i < answers.size(); ++i)
     answers[i]->setText(i < shown.answers.size() ? shown.answers[i] : "");
+}
+
+// One that this device or the server knows is also kept as the selected one, which other pages change, too.
+void QuestionSubmitController::ShowCategory(int id) {
+  const auto category = CategoryTable().GetDataById(id);
+  if (!category) return;
+  categoryId_ = id;
+  Preferences::setInt("SelectedCategory", id);
+  categoryTitle->setText(GetText("Category_Title") + ": " + category->title);
 }
 
 // ---- Send
@@ -76,18 +85,17 @@ void QuestionSubmitController::SubimtQuestionButtonOnClick() {
   missing.check(question->text().empty(), "Write_Your_Question");
   if (!missing.text().empty()) return tell("Error", missing.text());
   const Waiting wait(*this);
-  FactoryQuestion::SubmitQuestion(question->text(), choices,
+  FactoryQuestion::SubmitQuestion(categoryId_, question->text(), choices,
                                   wait.then(&QuestionSubmitController::OnQuestionSubmitted), wait.failed());
 }
 
 void QuestionSubmitController::OnQuestionSubmitted() {
   const auto& me = LocalPlayer::GetInstance();
-  AnalyticsManager::LogParamedEvent("QF_SubmitQuestionSuccess",
-                                    {{"UserID", me.id},
-                                     {"PlayerLVL", me.level},
-                                     {"CategoryID", Preferences::getInt("SelectedCategory")},
-                                     {"PlayerCoins", me.coin->amount},
-                                     {"FromScene", sourceState_}});
+  AnalyticsManager::LogParamedEvent("QF_SubmitQuestionSuccess", {{"UserID", me.id},
+                                                                 {"PlayerLVL", me.level},
+                                                                 {"CategoryID", categoryId_},
+                                                                 {"PlayerCoins", me.coin->amount},
+                                                                 {"FromScene", sourceState_}});
   isCorrectionSent_ = corrected_ != nullptr;
   tell("Report", GetText("Your_Question_Submited"), {this, &QuestionSubmitController::LeaveAfterCorrection});
   Fill({});
@@ -101,9 +109,14 @@ void QuestionSubmitController::LeaveAfterCorrection() {
 
 void QuestionSubmitController::ChangeCategoryOnClick() {
   auto& picker = HierarchyUtils::Duplicate(*categoryListPopupContent).need<CategroyListPopupController>();
-  picker.sourceState = sourceState_;
-  picker.categoryTitle = categoryTitle;
+  picker.onChosen = {this, &QuestionSubmitController::ChangeCategory};
   PopupView::Open({.title = GetText("Choose_Category"), .content = picker.node()});
+}
+
+void QuestionSubmitController::ChangeCategory(int id) {
+  LogFactoryEvent("QF_ChangeCategoryInSubmitQuestionClick", sourceState_,
+                  {{"OldCategoryID", categoryId_}, {"NewCategoryID", id}});
+  ShowCategory(id);
 }
 
 void QuestionSubmitController::OpenRandomTopicWikipedia() {
@@ -112,7 +125,7 @@ void QuestionSubmitController::OpenRandomTopicWikipedia() {
 }
 
 void QuestionSubmitController::LogGuideEvent(const char* event) const {
-  LogFactoryEvent(event, sourceState_, {{"CategoryID", Preferences::getInt("SelectedCategory")}});
+  LogFactoryEvent(event, sourceState_, {{"CategoryID", categoryId_}});
 }
 
 void QuestionSubmitController::describe(Describe& t) {

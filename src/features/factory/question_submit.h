@@ -36,12 +36,15 @@ class QuestionSubmitController : public Component {
 
  private:
   void Fill(const RoundQuestion& shown);
+  void ShowCategory(int id);
+  void ChangeCategory(int id);
   void OnQuestionSubmitted();
   void GoOn();
   void LeaveAfterCorrection();
   void LogGuideEvent(const char* event) const;
 
   std::string sourceState_;
+  int categoryId_ = 0;  // the one that is seen
   std::shared_ptr<RoundQuestion> corrected_;
   bool isCorrectionSent_ = false;  // then the page is left as soon as it is seen without a popup
 };

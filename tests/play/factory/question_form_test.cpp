@@ -27,7 +27,7 @@ struct QuestionForm : QuestionWriter {
     tablet.accessToken = Network::accessToken();
     return tablet.data(path, form);
   }
-  size_t inReview() { return onTablet("/question/factory/my")["in_progress"].size(); }
+  Json inReview() { return onTablet("/question/factory/my")["in_progress"]; }
 };
 
 }  // namespace
@@ -50,8 +50,10 @@ TEST_F(QuestionForm, KeepsWhatIsTypedUntilItHasBeenSent) {
   const auto science = Preferences::getInt("SelectedCategory");
   leave();  // the same on the page before
   press("تاريخ");
-  EXPECT_NE(Preferences::getInt("SelectedCategory"), science);
+  const auto history = Preferences::getInt("SelectedCategory");
+  EXPECT_NE(history, science);
   EXPECT_EQ(in("Question Text"), question);
+  Preferences::setInt("SelectedCategory", static_cast<int>(science));  // as a review by way of a link does
 
   Links::opener = [](const std::string& address) { return address.starts_with("https://"); };
   press("Random Topic");
@@ -68,7 +70,8 @@ TEST_F(QuestionForm, KeepsWhatIsTypedUntilItHasBeenSent) {
   EXPECT_TRUE(player.sees("Your_Question_Submited"));
   press("OK");
   EXPECT_EQ(in("Question Text"), "");
-  EXPECT_EQ(inReview(), 1u) << "sent twice because the first reply got lost";
+  ASSERT_EQ(inReview().size(), 1u) << "sent twice because the first reply got lost";
+  EXPECT_EQ(inReview()[0]["category_id"].toInt64(), history) << "as the form says";
 }
 
 TEST_F(QuestionForm, HasTheRulesAtHand) {
@@ -118,7 +121,7 @@ TEST_F(QuestionForm, MendsAQuestionAlsoWhenAFriendsGiftComesBetween) {
   player.settle();
   leave();
   EXPECT_TRUE(player.sees("My_Questions"));
-  EXPECT_EQ(inReview(), 1u);
+  EXPECT_EQ(inReview().size(), 1u);
 
   leave();
   press("Write Question");
