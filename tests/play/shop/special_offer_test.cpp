@@ -43,8 +43,8 @@ TEST_P(SpecialOffers, ComeRoundAndAreSoldAsOftenAsTheyAreInStock) {
   press("OK");
   EXPECT_EQ(coins(), 600);
 
-  pass(86400);
-  restart();
+  leave();
+  pass(86400);  // with the game open
   openShop();
   look("offer_for_money");
   press("Special Offer");

@@ -63,6 +63,7 @@ void PrandelIAPManager::OnInitialized(const std::vector<Product>& products) {
 }
 
 void PrandelIAPManager::OnInitializeFailed(Fault fault) {
+  products_.clear();
   Initialized(false, Localization::GetText(whyClosed(fault)));
 }
 

@@ -41,12 +41,12 @@ void StoreManager::InitStore(const std::vector<ShopPackageRow>& offered, Action 
   onStoreInitialized_ = done.pinned();
   auto* store = bridge();
   if (!store) return SettleOpenPurchases();
-  // Each time: the store may have got ready for a manager that went when the game began anew.
+  // Each time: the store may have got ready for a manager that went when the game began anew, and what it
+  // sells and at which price changes with the day.
   store->Initialized = {this, &StoreManager::OnStoreInitialized};
   store->PurchaseFinished = {this, &StoreManager::OnPurchaseFinished};
   store->ConsumeFinished = {this, &StoreManager::OnConsumeFinished};
   store->ConsumeFailed = {this, &StoreManager::fail};
-  if (store->IsInitialized()) return SettleOpenPurchases();
   std::vector<std::string> products;
   for (const auto& package : offered_)
     if (!package.uid.empty()) products.push_back(package.uid);
