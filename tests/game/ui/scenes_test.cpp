@@ -55,6 +55,11 @@ TEST_F(Scenes, FromTheFirstPageOfTheOnlySceneNothingLeadsBack) {
   EXPECT_EQ(SceneNavigator::GetCurrentStateName(), "Login");
 }
 
+TEST_F(Scenes, EachEditionHasOneToBeginWith) {
+  for (const char* name : {"Loading Scene International", "Loading Scene"})
+    EXPECT_NO_THROW(SceneFile::scene(name)) << name;
+}
+
 TEST_F(Scenes, ASceneThatCantLoadTakesTheOverlayDown) {
   SceneNavigator::OpenAsyncScene("Broken Test");
   player.step(0.3);
