@@ -70,9 +70,10 @@ void ShopController::load() {
 
 void ShopController::BuildShop(const ShopModel& model) {
   HierarchyUtils::DestroyChildren(*scrollViewContent);
-  bool hasGround = false;
+  int shelves = 0;
   for (const auto& group : model.packageGroups)
-    if (!group.IsHeartGroup() || me().AreHeartsUnlocked()) CreatePackageGroup(group, hasGround = !hasGround);
+    if (!group.IsHeartGroup() || me().AreHeartsUnlocked()) CreatePackageGroup(group, ++shelves % 2 == 1);
+  noPackages->setActive(!shelves);
   if (openAvatarTab_) {
     avatarTab->OnPointerClick();
     openAvatarTab_ = false;
@@ -186,8 +187,9 @@ void ShopController::disabled() { tabButton->OnPointerClick(); }
 
 void ShopController::describe(Describe& t) {
   using S = ShopController;
-  t.members<&S::tabButton, &S::avatarTab, &S::avatarSaleTag, &S::scrollViewContent, &S::packageGroupTemplate,
-            &S::fixedColumnPackageGroup, &S::packageCardTemplate, &S::specialOfferPackage>();
+  t.members<&S::tabButton, &S::avatarTab, &S::avatarSaleTag, &S::scrollViewContent, &S::noPackages,
+            &S::packageGroupTemplate, &S::fixedColumnPackageGroup, &S::packageCardTemplate,
+            &S::specialOfferPackage>();
 }
 
 }  // namespace velmora

@@ -13,6 +13,7 @@ class ShopController : public ShopPage {
   Ref<TabButton> tabButton, avatarTab;
   Ref<Node> avatarSaleTag;
   Ref<Node> scrollViewContent;  // of the shelves
+  Ref<Node> noPackages;         // seen when there are none
   // Templates of a shelf and of what lies on it. Special offers have their own.
   Ref<Node> packageGroupTemplate, fixedColumnPackageGroup;
   Ref<PackageCard> packageCardTemplate, specialOfferPackage;

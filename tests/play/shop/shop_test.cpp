@@ -1,4 +1,5 @@
 #include "config/app_constants.h"
+#include "core/file_helper.h"
 #include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
 #include "support/customer.h"
@@ -207,6 +208,12 @@ TEST_F(Customer, EveryWayLeadsToTheShopAndBack) {
   openShop();
   EXPECT_TRUE(player.sees("200 عملة"));
   picture("shop/of_the_device");
+  leave();
+  for (const char* catalogue : {"ShopPackageDataModel", "BoosterDataModel"})
+    std::filesystem::remove(FileBytesIO::GetPath(catalogue));
+  openShop();
+  EXPECT_TRUE(player.sees("No_Packages"));
+  picture("shop/empty");
   server.refuse("");
   leave();
   const std::pair<const char*, std::function<void()>> ways[] = {
