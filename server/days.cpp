@@ -7,6 +7,7 @@
 #include "server/due.h"
 #include "server/players/awards.h"
 #include "server/players/people.h"
+#include "server/questions/reviews.h"
 #include "server/scores.h"
 
 namespace velmora::server {
@@ -35,6 +36,7 @@ void beginDay(World& world, int64_t day) {
   const int64_t missed = number(Period::Day) - day + 1;
   letPeoplePlay(world, static_cast<int>(std::min<int64_t>(missed, daysOfThisWeek())));
   letClansGoOn(world);
+  offerAgain(world);
   forgetFormerScores(world);
   forgetFormerEntries(world);
   planNextDay(world);

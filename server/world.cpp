@@ -77,7 +77,6 @@ constexpr const char* kIndexes[] = {
     "players_writing_score ON players (edition, writing_score)",
     "questions_source ON questions (source)",
     "questions_writer ON questions (writer) WHERE writer",
-    "questions_to_judge ON questions (category) WHERE judged = 1",
     "reviews_of ON reviews (question)",
     "clans_score ON clans (edition, score)",
     "clan_feed_of ON clan_feed (clan)",

@@ -10,12 +10,14 @@
 #include "server/inbox.h"
 #include "server/players/people.h"
 #include "server/questions/question_check.h"
+#include "server/scores.h"
 
 namespace velmora::server {
 
 namespace {
 
 constexpr int kVerdicts = 3;  // that decide
+constexpr int kAtATime = 10;  // questions of one writer in review
 
 constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقا.",
                                   "الان سؤالی برای بررسی نمانده است. بعدا دوباره سر بزنید.",
@@ -24,6 +26,11 @@ constexpr Phrase kAccepted{"سؤالك دخل اللعبة!", "سؤال شما �
 constexpr Phrase kInReview{"لم يعد تعديل هذا السؤال ممكنا.",
                            "این سؤال را دیگر نمی‌توان عوض کرد.",
                            "This question can't be changed any more."};
+constexpr Phrase kTooManyInReview{
+    "ما زالت أسئلة كثيرة لك قيد المراجعة. انتظر نتيجتها ثم أرسل المزيد.",
+    "هنوز سؤال‌های زیادی از شما در حال بررسی است. منتظر نتیجه بمانید و بعد باز هم "
+    "بفرستید.",
+    "Many of your questions are still in review. Please wait for the results before you send more."};
 
 void write(World& world, Question& question, const Draft& draft) {
   const auto inAll = [](const std::string& text) { return Words{text, text, text}; };
@@ -48,6 +55,10 @@ void awaitOwnPlayer(World& world, const Question& question) {
 }
 
 void begin(World& world, Question& question) {
+  constexpr const char* kWaiting =
+      "SELECT COUNT(*) AS questions FROM questions WHERE writer = ? AND judged = 1";
+  if (world.row(kWaiting, {question.writer})["questions"].toInt() >= kAtATime)
+    throw Refusal(kTooManyInReview);
   question.judged = Judged::NotYet;
   question.flaw = flawIn(world, question);
   question.sentAt = now();
@@ -115,12 +126,14 @@ void sendAgain(World& world, const Player& writer, Question& declined, const Dra
 }
 
 const Question& nextToReview(World& world, const Player& reviewer, int category) {
-  // People wait for an answer, the server's own players don't.
+  // People wait for an answer, the server's own players don't. What those have written stays to be read after
+  // it is decided, so that there is always something.
   constexpr const char* kNext =
       "SELECT questions.id FROM questions JOIN players ON players.id = writer "
       "LEFT JOIN reviews ON question = questions.id AND player = ?1 "
-      "WHERE judged = 1 AND category IN (SELECT value FROM json_each(?2)) AND writer != ?1 "
-      "AND (verdict IS NULL OR verdict = ?3) ORDER BY verdict DESC, bot, RANDOM() LIMIT 1";
+      "WHERE writer AND (judged = 1 OR bot) AND category IN (SELECT value FROM json_each(?2)) "
+      "AND writer != ?1 AND (verdict IS NULL OR verdict = ?3) "
+      "ORDER BY verdict DESC, bot, judged != 1, RANDOM() LIMIT 1";
   Json categories = Json::array();
   for (const int offered : world.questions.offered(reviewer.edition))
     if (!category || category == offered) categories.add(offered);
@@ -150,6 +163,14 @@ void sendOwnPlayersQuestions(World& world) {
       world.add(std::move(question));
     }
   }
+}
+
+void offerAgain(World& world) {
+  constexpr int kDays = 30;
+  world.run(
+      "DELETE FROM reviews WHERE verdict != ? AND question IN (SELECT questions.id FROM questions "
+      "JOIN players ON players.id = writer WHERE writer AND bot AND judged != 1 AND questions.id % ? = ?)",
+      {static_cast<int>(Verdict::Open), kDays, number(Period::Day) % kDays});
 }
 
 void reviewByOwnPlayer(World& world, Question& question) {

@@ -25,12 +25,13 @@ struct Review {
   bool answered = false;  // rightly, before the answer was shown
 };
 
-// One to review, of any category for 0. Until it has a verdict the reviewer gets it again, and never after.
+// One to review, of any category for 0. Until it has a verdict the reviewer gets it again, and not after.
 const Question& nextToReview(World& world, const Player& reviewer, int category);
 // A verdict brings coins. The question stays in review until there are enough of them.
 void review(World& world, Player& reviewer, Question& question, const Review& review);
 
 void sendOwnPlayersQuestions(World& world);  // those that are new in the data folder
+void offerAgain(World& world);  // some of them each day, each once a month, to those who have judged them
 void reviewByOwnPlayer(World& world, Question& question);
 
 }  // namespace velmora::server

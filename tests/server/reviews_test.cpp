@@ -1,4 +1,5 @@
 #include "server/questions/reviews.h"
+#include "server/days.h"
 #include "server/due.h"
 #include "server/players/people.h"
 #include "server/questions/asking.h"
@@ -177,4 +178,29 @@ TEST_F(Reviews, HaveSomethingToReadInEveryCategoryOnTheFirstDay) {
   EXPECT_EQ(count("judged = 1"), 0);
   EXPECT_EQ(count("judged = 2"), count("flaw"));
   EXPECT_EQ(count("reason != flaw"), 0);
+
+  const auto newcomer = idOf(signUp("newcomer"));
+  auto readAll = [&] {
+    const auto token = world.tokens.access(Tokens::newSession(newcomer));
+    int read = 0;
+    for (Json one; !(one = pick(token)).isNull(); ++read) judge(token, one, kAccept);
+    return read;
+  };
+  EXPECT_GE(readAll(), 50) << "on a server that has long run";
+  EXPECT_EQ(readAll(), 0);
+  world.work([&] { planNextDay(world); });
+  letPass(25 * 3600);
+  EXPECT_GE(readAll(), 1) << "some come round again";
+}
+
+TEST_F(Reviews, TakeOnlySoManyOfOneWriterAtATime) {
+  world.work([&] { settlePeople(world); });
+  auto sent = [&] {
+    int taken = 0;
+    for (int i = 0; i < 30; ++i) taken += send(draft("Who was caliph number " + std::to_string(i) + "?"));
+    return taken;
+  };
+  EXPECT_EQ(sent(), 10);
+  letOwnPlayersReview();
+  EXPECT_EQ(sent(), 10);
 }

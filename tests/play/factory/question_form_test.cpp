@@ -131,7 +131,7 @@ TEST_F(QuestionForm, MendsAQuestionAlsoWhenAFriendsGiftComesBetween) {
 
 TEST_F(QuestionForm, HasManyBeforeIt) {
   const auto category = std::to_string(Preferences::getInt("SelectedCategory"));
-  for (int number = 1; number <= 20; ++number)
+  for (int number = 1; number <= 10; ++number)
     onTablet("/question/factory/new", {{"question", "ما اسم الرئيس رقم " + std::to_string(number) + "؟"},
                                        {"choice1", "سامي"},
                                        {"choice2", "عمر"},
@@ -143,7 +143,7 @@ TEST_F(QuestionForm, HasManyBeforeIt) {
   leave();
   press("My Questions");
   picture("factory/many");
-  EXPECT_TRUE(player.sees("ما اسم الرئيس رقم 20؟"));
+  EXPECT_TRUE(player.sees("ما اسم الرئيس رقم 10؟"));
   EXPECT_FALSE(player.sees("ما اسم الرئيس رقم 1؟"));
   player.drag({540, 1700}, {540, 100});
   player.drag({540, 1700}, {540, 100});
