@@ -133,9 +133,13 @@ void growHearts(Player& player) {
   player.heartsAt += grown * kHeartSeconds;
 }
 
-void payHeart(Player& player) {
+void needHeart(Player& player) {
   growHearts(player);
   if (!player.hearts) throw Refusal(phrases::kNoHeart);
+}
+
+void payHeart(Player& player) {
+  needHeart(player);
   if (player.hearts >= kMaxHearts) player.heartsAt = now();
   --player.hearts;
 }

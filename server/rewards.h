@@ -36,6 +36,7 @@ void acceptAdvert(const Player& player, const Json& key);
 void takeCoins(Player& player, int coins);  // takes what is there when it isn't enough
 
 void growHearts(Player& player);  // those that have come back since the last time
-void payHeart(Player& player);    // throws a Refusal when there is none
+void needHeart(Player& player);   // throws a Refusal when there is none
+void payHeart(Player& player);    // the same
 
 }  // namespace velmora::server

@@ -15,6 +15,7 @@ struct RecordGame {
   int64_t id = 0;  // the player's
   Phase phase = Phase::Over;
   int category = kAllCategories;
+  int64_t clan = 0;  // of the player at its start, for which alone it counts
   int score = 0, rockets = 0;
   int coins = 0;  // that it has brought
   int64_t question = 0;
@@ -30,6 +31,7 @@ template <class Visit>
 void fields(RecordGame& g, Visit visit) {
   visit("phase", g.phase);
   visit("category", g.category);
+  visit("clan", g.clan);
   visit("score", g.score);
   visit("rockets", g.rockets);
   visit("coins", g.coins);

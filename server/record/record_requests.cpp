@@ -61,8 +61,7 @@ Json once(Call& call, const std::string& step, Take take) {
 // No clock runs while a player looks at an answer or at a new zone, and only the client knows when it does.
 // So the server gives each question far more time than anybody needs. An offer stands until it is decided.
 void mustBeIn(Phase phase, const RecordGame& game) {
-  constexpr int kSeconds = 3600;
-  const bool tooLate = phase == Phase::Asking && now() - game.at > kSeconds;
+  const bool tooLate = phase == Phase::Asking && now() - game.at > kDay;
   if (game.phase != phase || tooLate) throw Refusal(phrases::kGameOver);
 }
 
@@ -73,13 +72,12 @@ Json start(Call& call) {
     if (category != kAllCategories && (!known || known->edition != me.edition))
       throw Refusal(phrases::kNoSuchCategory);
     if (me.level < kRecordLevel) throw Refusal(phrases::kLevelTooLow);
-    payHeart(me);
+    needHeart(me);
     letPeopleSetRecords(call.world, me.edition);
     if (game.phase == Phase::Asking)  // one that broke off
       noteAnswer(call.world, me.id, game.questionCategory, game.question, false);
     const auto before = recordsBefore(call, category);
-    if (category == kAllCategories) me.lastRecord = 0;
-    game = {.id = me.id, .category = category, .rockets = kRockets};
+    game = {.id = me.id, .category = category, .clan = me.clan, .rockets = kRockets};
     ask(call, game);
     return recordReply(call, game, true).set("record", before);
   });
@@ -89,10 +87,8 @@ Json start(Call& call) {
 bool score(Call& call, Player& me, RecordGame& game) {
   const auto zone = zoneAt(game.score++);
   reach(call.world, recordBoard(me.edition, game.category), me.id, game.score);
-  if (game.category == kAllCategories) {
-    me.lastRecord = game.score;
-    if (me.clan) reach(call.world, clanRecordBoard(call.world.clan(me.clan).edition), me.clan, game.score);
-  }
+  if (game.category == kAllCategories && me.clan && me.clan == game.clan)
+    reach(call.world, clanRecordBoard(call.world.clan(me.clan).edition), me.clan, game.score);
   if (game.score < zone.end) return false;
   game.coins += zone.reward;
   gain(me, zone.reward, 0);
@@ -118,9 +114,12 @@ Json answer(Call& call) {
     const bool right = choice == correct;
     if (!right && choice && std::exchange(game.answerTwice, false))
       return recordReply(call, game).set("answer_again", true);
+    // Not with the start: when its reply gets lost, nobody may ever have seen that game.
+    if (!game.score && game.rockets == kRockets) payHeart(me);
     noteAnswer(call.world, me.id, game.questionCategory, id, right);
     const bool newZone = right && score(call, me, game);
     if (right || err(me, game)) ask(call, game);
+    if (game.category == kAllCategories) me.lastRecord = game.score;
     return recordReply(call, game, newZone).set("prev_question_correct_answer", correct);
   });
 }

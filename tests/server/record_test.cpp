@@ -78,7 +78,6 @@ struct RecordMode : WorldTest {
 
 TEST_F(RecordMode, PlaysThroughThreeZonesWithAllHintsAndASecondChance) {
   start();
-  EXPECT_EQ(player().hearts, kMaxHearts - 1);
   EXPECT_TRUE(last["zone"]["has_zone_changed"].toBool());
   int coins = player().coins, won = 0;
   for (int zone = 1; zone <= 3; ++zone) {
@@ -93,6 +92,7 @@ TEST_F(RecordMode, PlaysThroughThreeZonesWithAllHintsAndASecondChance) {
     EXPECT_EQ(last["game"]["game_awards"]["added_coins"].toInt(), won);
     EXPECT_EQ(user()["coin_amount"].toInt(), coins + won);
   }
+  EXPECT_EQ(player().hearts, kMaxHearts - 1);
 
   const Json prices = last["zone"]["hint_config"];
   coins += won;
@@ -182,6 +182,7 @@ TEST_F(RecordMode, AnswersARepeatedRequestAsTheFirstTime) {
   EXPECT_EQ(score(), 1);
   EXPECT_EQ(rockets(), 1);
   start();
+  answer(0);
   EXPECT_EQ(player().hearts, kMaxHearts - 2) << "another tap is another game";
 }
 
@@ -229,22 +230,51 @@ TEST_F(RecordMode, CountsAGameThatBreaksOff) {
   EXPECT_EQ(loaded["all_time_record"].toInt(), 3);
 }
 
+TEST_F(RecordMode, TakesNothingForAGameThatNobodySaw) {
+  change([](Player& player) { player.hearts = 1, player.lastRecord = 7; });
+  start();  // its reply gets lost, and the phone is switched off
+  EXPECT_EQ(ask("/player/load")["data"]["player"]["hearts"].toInt(), 1);
+  EXPECT_EQ(player().lastRecord, 7);
+  start();
+  answer(0);
+  answer(0);
+  EXPECT_EQ(player().hearts, 0);
+  EXPECT_EQ(player().lastRecord, 0);
+}
+
+TEST_F(RecordMode, CountsForTheClanOfItsStartAlone) {
+  std::array<int64_t, 2> clans{};
+  world.work([&] {
+    for (auto& clan : clans) clan = world.add(Clan{.edition = Edition::English}).id;
+  });
+  auto enter = [&](int64_t clan) { change([clan](Player& player) { player.clan = clan; }); };
+  enter(clans[0]);
+  start();
+  getRight(2);
+  enter(clans[1]);
+  getRight(1);
+  auto record = [&](int64_t clan) { return recordOf(world, {clanRecordBoard(Edition::English)}, clan); };
+  EXPECT_EQ(record(clans[0]), 2);
+  EXPECT_EQ(record(clans[1]), 0);
+}
+
 TEST_F(RecordMode, TakesAsLongAsThePlayerRests) {
   start();
-  Clock::advance(1800);
+  Clock::advance(23 * 3600);
   answer(rightChoice());
   EXPECT_EQ(score(), 1);
   loseAllRockets();
   Clock::advance(7200);
   request("game/survive", tapped(Json::object({{"state", "True"}})));
   EXPECT_FALSE(isOver());
-  Clock::advance(4000);
+  Clock::advance(25 * 3600);
   EXPECT_FALSE(send("game/submit", choosing(rightChoice()))["status"].toBool());
 }
 
 TEST_F(RecordMode, GrowsHeartsFromTheFirstThatWasSpent) {
   change([](Player& player) { player.heartsAt = now() - kHeartSeconds + 10; });
   start();
+  answer(0);
   EXPECT_EQ(user()["heart_amount"].toInt(), kMaxHearts - 1);
   EXPECT_EQ(user()["last_heart_revived_at"].toInt64(), now());
 }

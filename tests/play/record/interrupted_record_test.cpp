@@ -54,9 +54,9 @@ TEST_F(InterruptedRecord, AStartCostsOneHeartHoweverOftenItIsSent) {
   close("OK");
   EXPECT_TRUE(player.sees("Start Record") && player.sees("Home"));
   start();
-  EXPECT_EQ(me().hearts.amount, 4);
   answerRight(1);
   EXPECT_EQ(score(), 1);
+  EXPECT_EQ(me().hearts.amount, 4);
 }
 
 TEST_F(InterruptedRecord, HintsThatFailAreChargedOnceAndTheQuestionGoesOn) {
