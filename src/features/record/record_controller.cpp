@@ -205,14 +205,11 @@ void RecordController::OnHintReply(HintType hint, const Json& reply) {
   gameplay->HintResponse(hint, brought);
 }
 
-// The clock goes on while the player reads why. Only a question that may have been skipped has to wait.
+// The clock stands while the player reads why.
 void RecordController::HintPostFailed(HintType hint, const Json& reply) {
-  const Action again(this, [hint](RecordController& game) { game.gameplay->UseHint(hint); });
   pendingHint_ = HintType::none;
-  if (hint == HintType::freezeTime && reply["status"].empty())
-    return failed(reply, {this, [hint](RecordController& game) { game.HintCallback(hint); }}, {});
-  gameplay->GoOnWithoutHint();
-  failed(reply, again, {});
+  failed(reply, {this, [hint](RecordController& game) { game.HintCallback(hint); }},
+         {this, [](RecordController& game) { game.gameplay->GoOnWithoutHint(); }});
 }
 
 // ---- The end

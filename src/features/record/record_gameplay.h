@@ -42,13 +42,12 @@ class RecordGameplay : public Component {
   void GiveSecondChance();  // to the same question, without the choice that was wrong
   void ShowNextQuestion();
 
-  // From here on the clock stands, until one of the next three.
-  void UseHint(HintType hint);
+  // Since a hint was asked for, the clock stands.
   void HintResponse(HintType hint, const HintResponseData& brought);
   void GoOnWithoutHint();
   void QuestionSkipped();  // after its result
 
-  // Whatever isn't waiting for the server is taken off the time while that stands.
+  // While the clock stands, the time of absence is taken off it.
   void SetAbsent(bool absent);
   bool IsQuestionOpen() const { return phase_ == Phase::Asked || phase_ == Phase::Sent; }
 
@@ -68,6 +67,7 @@ class RecordGameplay : public Component {
   void timeIsUp() { submit(0); }
   void submit(int choice);
   void setupHints();
+  void UseHint(HintType hint);
   void startClock(float delay);
   void goOnCounting();
   void showCounters();

@@ -67,8 +67,10 @@ TEST_F(InterruptedRecord, HintsThatFailAreChargedOnceAndTheQuestionGoesOn) {
   player.see("ليس الآن");
   const float left = timeLeft();
   player.step(1);
-  EXPECT_LT(timeLeft(), left) << "reading it stops no clock";
+  EXPECT_EQ(timeLeft(), left) << "the clock stands behind it";
   close("OK");
+  player.step(1);
+  EXPECT_LT(timeLeft(), left);
   server.refuse("");
   EXPECT_EQ(coins(), before);
 
@@ -150,8 +152,9 @@ TEST_F(InterruptedRecord, NobodyGainsTimeByLeaving) {
   server.refuse("/record/hint/delete_wrong", "ليس الآن");
   player.tap("Remove Two Hint");
   player.see("ليس الآن");
-  player.see("Go On", 25);
-  EXPECT_FALSE(player.sees("ليس الآن"));
+  leaveFor(100);
+  close("OK");
+  player.see("Go On");
   EXPECT_EQ(rockets(), 0);
 }
 
