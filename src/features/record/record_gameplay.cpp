@@ -58,8 +58,9 @@ void RecordGameplay::Setup(Game game, Callback<int> onAnswer, Callback<HintType>
 
 void RecordGameplay::ShowZone(Action next) {
   zoneBegin_ = game_->userData.score;
+  zoneEnd_ = game_->currentZone.endZoneQuestion;
   level->setText(Localization::GetText("level") + " " + std::to_string(game_->currentZone.zoneNumber));
-  recordNeededForZone->setText(std::to_string(game_->currentZone.endZoneQuestion));
+  recordNeededForZone->setText(std::to_string(zoneEnd_));
   Tween::color(*glow, glowOf(game_->currentZone.zoneNumber), kGlowTime);
   showCounters();
   zonePopup->Setup(game_->currentZone, std::move(next));
@@ -70,7 +71,7 @@ void RecordGameplay::showCounters() {
   CurrentRecord->setText(std::to_string(score));
   if (score > shownScore_) UiAnimations::Pop(CurrentRecord->node());
   shownScore_ = score;
-  const int length = std::max(1, game_->currentZone.endZoneQuestion - zoneBegin_);
+  const int length = std::max(1, zoneEnd_ - zoneBegin_);
   zoneProgress->setFill(static_cast<float>(score - zoneBegin_) / static_cast<float>(length));
   for (int i = 0; i < static_cast<int>(rockets.size()); ++i) {
     Image& rocket = *rockets[static_cast<size_t>(i)];

@@ -83,7 +83,8 @@ class RecordGameplay : public Component {
   RecordPhrases phrases_;
   Phase phase_ = Phase::Moving;
   bool justSkipped_ = false;  // never two questions in a row
-  int zoneBegin_ = 0;         // the score with which the zone was entered
+  // Scores of the zone on the screen. With the answer that completes it the state already has the next one.
+  int zoneBegin_ = 0, zoneEnd_ = 0;
   int shownSeconds_ = -1, shownRockets_ = 0, shownScore_ = 0;
   int absences_ = 0;
   double absentSince_ = 0, absent_ = 0;  // seconds

@@ -22,7 +22,7 @@ struct RecordGames : TemplatePictures {
   }
   ~RecordGames() override { LocalPlayer::ResetInstance(); }
 
-  void reply(int score) {
+  void reply(int score, int zoneEnd = 110) {
     Json data = Json::parse(R"({
       "zone": {"has_zone_changed": true, "zone_number": 12, "end_zone_question": 110, "end_zone_reward": 40, "answer_time": 12,
                "hint_config": [{"type": "SKIP", "price": 80, "currency": "COIN"}, {"type": "DELETE_WRONG", "price": 60, "currency": "COIN"},
@@ -30,6 +30,7 @@ struct RecordGames : TemplatePictures {
       "record": {"best_record": 104, "daily_record": 4, "weekly_record": 7},
       "game": {"game_awards": {"added_coins": 345}}, "prev_question_correct_answer": 2})")
                     .value();
+    data.at("zone").set("end_zone_question", zoneEnd);
     const Json choices = Json::array({text("recordHowCup_two"), "1", text("Record_Categories"), "1969"});
     data.set("question",
              Json::object({{"id_enc", 9},
@@ -65,6 +66,10 @@ TEST_P(RecordGames, AQuestionAndItsResult) {
   screen.SetResult({});
   picture("record-phrase");
   EXPECT_TRUE(player.sees("My_Best_Record_Phrase"));
+
+  reply(110, 120);
+  screen.SetResult({});
+  EXPECT_EQ(screen.zoneProgress->fill(), 1) << "the zone is complete";
 }
 
 TEST_P(RecordGames, AnOfferAndTheEnd) {
