@@ -125,4 +125,22 @@ TEST_P(TournamentPages, AskForAHeartOrAVideo) {
   EXPECT_TRUE(popup.videoAdBtn->interactable());
 }
 
+TEST_P(TournamentPages, NameEveryPrizeThatThereIsRoomFor) {
+  ServerFlags::tournamentAwards.resize(15, {8, 10, 5});
+  auto look = [&](const std::string& name) {
+    player.step(1);
+    picture("tournament-" + name + "-many-prizes");
+    const Rect box = player.find("Box").screenRect();
+    EXPECT_TRUE(box.y >= 0 && box.bottom() <= kScreen.y) << box.y << " to " << box.bottom();
+    EXPECT_TRUE(player.sees(Localization::GetText("Tournament_Rank", {{"$$rank", "4"}})));
+  };
+  player.tap("Info Button");
+  look("rules");
+  SceneNavigator::Back();
+  player.step(1);
+  ranking.node().setActive(false);
+  instantiate("start_tournament", page);
+  look("entry");
+}
+
 IN_EVERY_LANGUAGE(TournamentPages);
