@@ -137,6 +137,8 @@ void RankListController::showRows(const std::vector<Row>& rows) {
   list->totalCount = static_cast<int>(rows.size());
   list->RefillCells(toOwn ? static_cast<int>(std::max<ptrdiff_t>(own - rows.begin() - kRowsAbove, 0)) : 0);
   noRanking->setActive(rows.empty());
+  const bool withoutClan = ofClans() && rankList_->viewMode == RankListMode::NEAR;
+  noRanking->inChildren<Label>()->setKey(withoutClan ? "Ranking_Clan_Tip" : "No_Ranking");
 }
 
 void RankListController::describe(Describe& t) {

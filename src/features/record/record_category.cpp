@@ -63,11 +63,12 @@ void RecordCategoryCell::describe(Describe& t) {
 // ---- The page
 
 void RecordCategory::Setup(const RecordCategoryDeserialization* list, const Callback<int>& onRecord,
-                           const Callback<int>& onRanking) {
-  title->setActive(list);
-  noTopic->setActive(!list);
+                           const Callback<int>& onRanking, const std::string& failure) {
   std::vector<CategoryListItem> shown;
   if (list) std::ranges::copy_if(list->category_list, std::back_inserter(shown), isShown);
+  title->setActive(!shown.empty());
+  noTopic->setActive(shown.empty());
+  noTopic->inChildren<Label>()->setText(list ? Localization::GetText("No_Topic") : failure);
   HierarchyUtils::FillList<RecordCategoryCell>(
       *cellParent, *cell, shown, [&](auto& row, auto& item) { row.Setup(item, onRecord, onRanking); });
 }

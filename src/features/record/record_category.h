@@ -54,9 +54,9 @@ class RecordCategory : public Component {
   Ref<Node> title;    // over the list
   Ref<Node> noTopic;  // in its place
 
-  // Without a list it says that there is none. Both actions get the category's id.
+  // Without a list it says why: `failure`. Both actions get the category's id.
   void Setup(const RecordCategoryDeserialization* list, const Callback<int>& onRecord,
-             const Callback<int>& onRanking);
+             const Callback<int>& onRanking, const std::string& failure = "");
   void ShowInfoPopup();
   static void describe(Describe& t);
 };

@@ -82,7 +82,7 @@ void RecordController::ShowCategories(const Json& reply) {
 }
 
 void RecordController::ShowNoCategories(const Json& reply) {
-  category->Setup(nullptr, {}, {});
+  category->Setup(nullptr, {}, {}, LinkPopup::MessageOf(reply));
   LinkPopup::Setup(reply);
 }
 
@@ -269,7 +269,7 @@ void RecordController::TryAgain() {
 void RecordController::ShowHeartRequiredPopup() {
   const int64_t last = std::min(LocalPlayer::GetInstance().heartsRegeneratedAt, Utils::Now());
   const auto left = static_cast<double>(Utils::SecondsUntil(last + ServerFlags::heartReviveDuration));
-  const auto minutes = std::to_string(std::lrint(left / 60));
+  const auto minutes = std::to_string(std::max(1L, std::lrint(left / 60)));
   const Action ok(this, &RecordController::OnHeartPopupOk);
   PopupView::Open({.title = GetText("Heart_Required_Error"),
                    .message = GetText("Record_Heart_Required", {{"$$minutes", minutes}}),

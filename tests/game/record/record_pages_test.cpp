@@ -135,12 +135,13 @@ TEST_P(RecordPages, CategoriesAreListedAsLongAsThereIsSomethingToDoInThem) {
                                              "play " + id(4), "ranks " + id(4), "ranks " + id(5)}));
   readHelp("category", text("recordCatHowMissle_five"));
 
-  list.Setup(nullptr, {}, {});
-  picture("record-no-categories");
-  EXPECT_TRUE(player.sees("No_Topic") && !player.sees("Heading"));
+  list.Setup(nullptr, {}, {}, text("network error"));
+  picture("record-failed-categories");
+  EXPECT_TRUE(player.sees("network error") && !player.sees("Heading") && !player.sees("No_Topic"));
   EXPECT_TRUE(list.cellParent->allInChildren<RecordCategoryCell>().empty());
   show(Json::object({}));
-  EXPECT_FALSE(player.sees("No_Topic"));
+  picture("record-no-categories");
+  EXPECT_TRUE(player.sees("No_Topic") && !player.sees("Heading"));
 }
 
 TEST_P(RecordPages, AZoneSaysWhatItTakesAndBeginsOnce) {

@@ -47,6 +47,10 @@ TEST_P(ClanProfiles, ShowHowAClanIsDoing) {
   press("Clan Ranking");
   look("ranking");
   ASSERT_FALSE(player.sees("No_Ranking"));
+  press("Around_Me");
+  look("ranking_without_clan");
+  EXPECT_TRUE(player.sees("Ranking_Clan_Tip"));
+  press("Top_Players");
   const auto* best = Stage::get().root().allInChildren<RankCell>(false).front();
   const std::string title = best->username->text();
   player.tap(best->rowButton->node());

@@ -106,7 +106,7 @@ TEST_P(RecordTab, ShowsTheNewRecordsAfterEachGameAndKeepsThemWhenNothingComes) {
 TEST_P(RecordTab, LeadsThroughCategoriesAndBack) {
   reachLevel(5);
   refuse("/record/category_game/list", [&] { press("Categories"); });
-  EXPECT_TRUE(player.sees("No_Topic"));
+  EXPECT_TRUE(player.sees("ليس الآن") && !player.sees("No_Topic"));
   leave();
   EXPECT_TRUE(player.sees("Start Record") && player.sees("Home"));
 
