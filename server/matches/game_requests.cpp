@@ -124,7 +124,9 @@ Json setCategory(Call& call) {
   int side = game.sideOf(me.id);
   bool fresh = game.openingRound();
   openRound(call.world, game, side, call.form["category_id"].toInt(0));
-  if (fresh && unsealed(call.world, call.form["hint_used"], game.id) == "1") pay(me, kOtherCategoriesPrice);
+  // As with hints: the coins may be gone since, and refused, the player could open no round any more.
+  if (fresh && unsealed(call.world, call.form["hint_used"], game.id) == "1")
+    takeCoins(me, kOtherCategoriesPrice);
   return Json::object({{"round", roundView(call.world, game, side, game.rounds.size() - 1, Seal::Everything)},
                        {"new_coin", me.coins}});
 }

@@ -236,12 +236,9 @@ TEST_F(Match, OnlyNewCategoriesOfTheOwnLanguageCanBeChosen) {
     EXPECT_FALSE(badr.refusal("/game/setcategory", {{"game_id", id}, {"category_id", category}}).empty())
         << category;
 
-  // Other ones to choose from cost 80 coins, which must be there.
+  // Others to choose from cost 80 coins, or what is left of them.
   PlayerClient::Form other{{"game_id", id}, {"category_id", "162"}, {"hint_used", badr.encipher("1", id)}};
   server.setPlayer(badr.id, "coins", 79);
-  EXPECT_FALSE(badr.refusal("/game/setcategory", other).empty());
-  EXPECT_EQ(badr.game(std::stoll(id))["rounds"].size(), 1u);
-  server.setPlayer(badr.id, "coins", 80);
   EXPECT_EQ(badr.data("/game/setcategory", other)["new_coin"].toInt(), 0);
 }
 
