@@ -171,12 +171,12 @@ std::vector<int64_t> gamesOf(World& world, const Clan& clan) {
 void beginRound(World& world, ClanGame& game, ClanRound& round, Player& player) {
   if (!game.running()) throw Refusal(phrases::kGameOver);
   const auto& side = round.sides[static_cast<size_t>(game.sideOf(player.clan))];
-  if (side.player == player.id && side.played()) throw Refusal(kPlayed);
-  if (side.player == player.id) return;
-  if (side.player) throw Refusal(kTaken);
-  if (const auto* reason = whyNoRound(game, player)) throw Refusal(*reason);
-  game.openUntil = std::max(game.openUntil, now() + kClanRoundSeconds);
-  takeRound(world, game, round, player);
+  const bool goesOn = side.player == player.id;
+  if (goesOn && side.played()) throw Refusal(kPlayed);
+  if (!goesOn && side.player) throw Refusal(kTaken);
+  if (const auto* reason = goesOn ? nullptr : whyNoRound(game, player)) throw Refusal(*reason);
+  if (now() < game.endsAt) game.openUntil = std::max(game.openUntil, now() + kClanRoundSeconds);
+  goesOn ? planNext(world, game) : takeRound(world, game, round, player);
 }
 
 void takeRound(World& world, ClanGame& game, ClanRound& round, Player& player) {

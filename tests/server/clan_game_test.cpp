@@ -213,6 +213,19 @@ TEST_F(ClanGames, WaitForARoundThatWasBegunInTimeButNotForEver) {
   EXPECT_EQ(rewards(amal)[0]["my_score"], 3);
 }
 
+TEST_F(ClanGames, WaitForARoundThatWasGoneOnWithInTimeButNotForEver) {
+  world.switches.opponents = false;
+  const auto id = begun(), round = game(amal, id)["rounds"][0]["id"].toInt64();
+  ask("/clan/game/play", round, amal);
+  letPass(kClanGameSeconds - 60);
+  ask("/clan/game/play", round, amal);
+  letPass(kClanRoundSeconds - 1);
+  const auto late = ask("/clan/game/play", round, amal)["data"]["round"];
+  EXPECT_EQ(game(amal, id)["state"], "PLAYING");
+  letPass(1);
+  EXPECT_FALSE(submit(round, answers(late, 3), amal)["status"].toBool());
+}
+
 TEST(ClanGame, IsWonByBothWhenNobodyErrs) {
   ClanGame game{.rounds = std::vector<ClanRound>(kClanGameRounds)};
   for (auto& round : game.rounds)
