@@ -16,6 +16,10 @@ namespace velmora::server {
 
 namespace {
 
+constexpr Phrase kNewPrice{"تغير السعر. راجعه قبل الشراء.",
+                           "قیمت تغییر کرده است. پیش از خرید دوباره نگاه کنید.",
+                           "The price has changed. Please have another look before you buy."};
+
 struct Kind {
   const char* list;    // in the catalogue
   const char* owned;   // in a player's data
@@ -80,14 +84,17 @@ bool owns(Call& call, int64_t id) {
 
 Json buyParts(Call& call) {
   auto& me = call.me();
+  int price = 0;
   for (const Kind& kind : kKinds)
     for (const int64_t id : call.ids(kind.bought)) {
       const Part& part = partOf(kind, id);
       if (owns(call, id)) continue;
       if (part.level > me.level) throw Refusal(phrases::kLevelTooLow);
-      pay(me, priceOf(call.world, id, part));
+      price += priceOf(call.world, id, part);
       call.world.run("INSERT INTO avatar_parts VALUES (?, ?)", {me.id, id});
     }
+  if (call.form["price"].toInt(price) < price) throw Refusal(kNewPrice);  // shown before a sale ended
+  pay(me, price);
   return Json::object({{"new_coin", me.coins}});
 }
 

@@ -40,6 +40,7 @@ void RequestBuyAvatar(const PickedParts& parts, Reply onSuccess, Reply onFailure
       form.add(kindOf(part).stem + "_ids", "[" + std::to_string(part.entry->id) + "]");
   }
   if (form.fields().empty()) return RequestChangeAvatar(parts, onSuccess, onFailure);
+  form.add("price", TotalPrice(parts));  // as it was shown, which may be that of a sale that is over
 
   const auto bought = [parts, ids, onSuccess = onSuccess.pinned(),
                        onFailure = onFailure.pinned()](const Json& reply) {

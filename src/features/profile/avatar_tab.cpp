@@ -168,7 +168,10 @@ void AvatarTabController::FailedToSubmitAvatarItems(const Json& reply) {
                                                            {"PlayersCoin", me().coin->amount},
                                                            {"Reason", reason}});
   ShowPicks();
-  if (alive()) tell("Error", reason);
+  if (!alive()) return;
+  if (!reply["status"].empty())  // the server refuses, perhaps since a sale is over
+    avatarSalesManager->LoadAvatarsData({this, &AvatarTabController::ShowPicks});
+  tell("Error", reason);
 }
 
 void AvatarTabController::describe(Describe& t) {

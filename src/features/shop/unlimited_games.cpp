@@ -55,10 +55,13 @@ void Offer(const std::string& price, Action bought, Action openShop) {
   if (Price() > LocalPlayer::GetInstance().coin->amount) return ShowNotEnoughCoins(std::move(openShop));
   std::vector<std::string> buttons{price, GetText("No")};
   if (ServerFlags::unlimitedGameNewDesignEnabled) buttons = {PriceText()};
+  auto accept = [shown = Price(), bought = bought.pinned(), openShop] {
+    Price() > shown ? Offer(PriceText(), bought, openShop) : buy(bought);  // a cheaper offer may have ended
+  };
   PopupView::Open({.title = GetText("Unlimited_Game"),
                    .message = GetText("unlimted_game_popup_message", {{"$$time", OfferTime()}}),
                    .buttons = std::move(buttons),
-                   .actions = {[bought = bought.pinned()] { buy(bought); }}},
+                   .actions = {accept}},
                   "unlimited_offer");
 }
 

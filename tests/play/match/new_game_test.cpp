@@ -211,7 +211,12 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
   refuse("/store/buy/game/unlimited", [&] { buy("200"); });
   buy("No");
   EXPECT_FALSE(me().unlimitedGames.hasUnlimitedGames);
-  buy("200");
+  AppConstants::unlimitedGamePriceFactor = 0.75;
+  press("Unlimited Games");
+  AppConstants::unlimitedOfferExpiresAt = 1;
+  press("150");
+  EXPECT_EQ(me().coin->amount, 500) << "the offer ended while the question was open";
+  press("200");
   EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active"));
   EXPECT_EQ(me().coin->amount, 300);
   player.tap("Unlimited Games");  // nothing more to buy

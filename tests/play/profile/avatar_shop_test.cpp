@@ -149,6 +149,17 @@ TEST_F(AvatarsOnSale, CostLessUntilTheSaleEnds) {
   buy();
   EXPECT_EQ(coins(), before - price);
 
+  // The page stays open until the sale is over.
+  const int later = part(112)->price;
+  choose("Hair Parts", 112);
+  server.letPass(2 * 86400);
+  press("Buy");
+  press("Yes");
+  press("OK");
+  EXPECT_EQ(coins(), before - price);
+  buy();
+  EXPECT_EQ(coins(), before - price - later);
+
   me().isSale = false;
   press("First Tab");
   press("Second Tab");
