@@ -86,8 +86,12 @@ Json reward(World& world, Player& player, Outcome outcome, int correct) {
   auto [coins, xpPercent, score] = gainOf(outcome);
   if (outcome != Outcome::GaveUp) addPoints(world, player, correct + score);
   const int power = player.boosterUntil > now() ? player.boosterPower : 1;
-  auto told = gain(player, coins, xpPercent ? std::max(1, correct * xpPercent / 100) * power : 0);
-  return told.set("new_score", player.score).set("rank", rank(world, player));
+  const int xp = xpPercent ? std::max(1, correct * xpPercent / 100) * power : 0;
+  return gain(player, coins, xp)
+      .set("added_coins", coins)
+      .set("added_xp", xp)
+      .set("new_score", player.score)
+      .set("rank", rank(world, player));
 }
 
 int rewardAll(Player& player, const Results& results) {

@@ -10,6 +10,7 @@
 #include "model/clan/clan_badges.h"
 #include "model/clan/clan_model.h"
 #include "model/games/current_game_holder.h"
+#include "model/games/game_gains.h"
 #include "net/message_pipe.h"
 #include "ui/bars/navbar_events.h"
 
@@ -49,6 +50,7 @@ void forgetOthers(int64_t player) {
   AppConstants::extraGamePaid = false;
   ClanBadges::CanPlayClanGame = false;
   ClanBadges::ClanMessageCount = 0;
+  GameGains::Known.clear();
 }
 
 // Players fall into this many groups of equal size, which analytics compare.

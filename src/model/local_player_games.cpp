@@ -2,6 +2,7 @@
 
 #include "config/app_constants.h"
 #include "model/games/current_game_holder.h"
+#include "model/games/game_gains.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "net/push_event_type.h"
@@ -48,6 +49,7 @@ std::shared_ptr<AbstractGame> LocalPlayer::GetGameById(int64_t gameId) const {
 }
 
 std::shared_ptr<AbstractGame> LocalPlayer::updateGame(const Json& event, std::optional<GameState> state) {
+  GameGains::Take(event["game_id"].toInt64(), event);
   auto game = GetGameById(event["game_id"].toInt64());
   if (!game) return nullptr;
   game->UpdateScores(event);

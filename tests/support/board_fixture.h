@@ -6,6 +6,7 @@
 #include "app/main_screen.h"
 #include "features/match/pvp_navigation.h"
 #include "model/games/current_game_holder.h"
+#include "model/games/game_gains.h"
 #include "support/main_fixture.h"
 
 namespace velmora {
@@ -17,7 +18,10 @@ struct BoardPage : MainScreen {
     std::string mine, theirs;  // empty: the server tells nothing of them
   };
 
-  ~BoardPage() override { CurrentGameHolder::Game = nullptr; }
+  ~BoardPage() override {
+    CurrentGameHolder::Game = nullptr;
+    GameGains::Known.clear();
+  }
 
   static Json results(const std::string& answers) {
     Json all = Json::array();

@@ -1,8 +1,7 @@
 #include "features/match/game_result.h"
 
-#include "config/server_flags.h"
 #include "engine/describe.h"
-#include "model/local_player.h"
+#include "model/games/game_gains.h"
 #include "ui/sound_manager.h"
 #include "ui/theme_colors.h"
 #include "ui/ui_animations.h"
@@ -33,54 +32,45 @@ Outcome outcomeOf(const PvpGame& game) {
 struct Look {
   const char* title;
   Color color;
-  const std::string* coins;
 };
 
 Look lookOf(Outcome outcome) {
-  using namespace ServerFlags;
   switch (outcome) {
     case Outcome::Won:
-      return {"You_Win", ThemeColors::GetOrange(3), &wonCoins};
+      return {"You_Win", ThemeColors::GetOrange(3)};
     case Outcome::Tied:
-      return {"We_You_Tie", ThemeColors::GetWhite(0), &tieCoins};
+      return {"We_You_Tie", ThemeColors::GetWhite(0)};
     case Outcome::Lost:
-      return {"You_Lose", ThemeColors::GetWhite(0), &lostCoins};
+      return {"You_Lose", ThemeColors::GetWhite(0)};
     case Outcome::Late:
-      return {"Your_Time_Is_Up", ThemeColors::GetWhite(0), &giveupCoins};
+      return {"Your_Time_Is_Up", ThemeColors::GetWhite(0)};
     default:
-      return {"You_Give_Up", ThemeColors::GetWhite(0), &giveupCoins};
+      return {"You_Give_Up", ThemeColors::GetWhite(0)};
   }
 }
 
 }  // namespace
 
 void GameResult::Show(const PvpGame& game) {
-  const LocalPlayer& me = LocalPlayer::GetInstance();
   const Outcome outcome = outcomeOf(game);
   node().setActive(outcome != Outcome::None);
   if (outcome == Outcome::None) {
     runningGame_ = game.id;
-    level_ = me.level;
-    xp_ = me.currentXp;
-    maxXp_ = me.maxXp;
     return;
   }
   const Look look = lookOf(outcome);
   title->setKey(look.title);
   title->setColor(look.color);
-  if (runningGame_ == game.id) {
-    runningGame_ = 0;
-    const int gained = me.currentXp - xp_ + (me.level > level_ ? maxXp_ : 0);
-    if (gained > 0) seenEnding_ = game.id;
-    coins->setText("+" + *look.coins);
-    xp->setText("+" + std::to_string(gained));
-    UiAnimations::Pop(title->node());
-    if (outcome == Outcome::Won) {
-      confetti->Play();
-      SoundManager::Instance().PlayAudioOnce(SoundManager::LEVEL_UP_SOUND);
-    }
-  }
-  gains->setActive(seenEnding_ == game.id);
+  const GameGains& brought = GameGains::Known[game.id];
+  coins->setText("+" + std::to_string(brought.coins));
+  xp->setText("+" + std::to_string(brought.xp));
+  gains->setActive(brought.coins || brought.xp);
+  if (runningGame_ != game.id) return;
+  runningGame_ = 0;
+  UiAnimations::Pop(title->node());
+  if (outcome != Outcome::Won) return;
+  confetti->Play();
+  SoundManager::Instance().PlayAudioOnce(SoundManager::LEVEL_UP_SOUND);
 }
 
 void GameResult::describe(Describe& t) {

@@ -5,7 +5,7 @@
 
 namespace velmora {
 
-// How a game has ended, and what it has brought when the player saw it end.
+// How a game has ended, and what it has brought as long as that is known.
 class GameResult : public Component {
  public:
   Ref<Label> title;
@@ -19,10 +19,7 @@ class GameResult : public Component {
   static void describe(Describe& t);
 
  private:
-  // The last game that was shown while it ran, with the player's experience then, and the last one that was
-  // seen to end.
-  int64_t runningGame_ = 0, seenEnding_ = 0;
-  int level_ = 0, xp_ = 0, maxXp_ = 0;
+  int64_t runningGame_ = 0;  // the last one that was shown while it ran
 };
 
 }  // namespace velmora

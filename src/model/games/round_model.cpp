@@ -7,6 +7,7 @@
 #include "core/utils.h"
 #include "model/games/current_game_holder.h"
 #include "model/games/game_analytics.h"
+#include "model/games/game_gains.h"
 #include "model/games/hint_cost.h"
 #include "model/local_player.h"
 #include "model/request.h"
@@ -111,7 +112,9 @@ void RoundModel::Submit(Callback<const Json&> onSuccess, Callback<const Json&> o
     const Json& data = reply["data"];
     if (!data["new_coin"].empty()) me->coin->SetAmount(data["new_coin"].toInt(me->coin->amount));
     if (!data["current_xp"].empty()) me->SetCurrentXp(data["current_xp"].toInt(me->currentXp));
-    if (game) game->DeleteLocalData();
+    if (!game) return;
+    GameGains::Take(game->id, data);
+    game->DeleteLocalData();
   };
   auto done = [game, round = *this, index = game ? game->currentRoundIndex : 0,
                onSuccess = onSuccess.pinned()](const Json& reply) {

@@ -153,15 +153,15 @@ TEST_F(BoardPage, FollowsTheOpponentsMoves) {
 }
 
 TEST_F(BoardPage, CelebratesAVictoryWithWhatItBrings) {
-  ServerFlags::wonCoins = "20";
   show(WAITING_FOR_OPPONENT_PLAYER, {{"+++", "---"}, {"+++", "..."}});
   player.step(0.6);
-  event(PushEventType::GAME_FINISHED, gains(move(6, 0, round(2, {"+++", "---"}))));
+  event(PushEventType::GAME_FINISHED,
+        gains(move(6, 0, round(2, {"+++", "---"}))).set("added_coins", 20).set("added_xp", 9));
   player.step(0.5);
   picture("won");
   EXPECT_TRUE(player.sees("You_Win"));
   EXPECT_TRUE(player.sees("+20"));
-  EXPECT_TRUE(player.sees("+18"));  // experience
+  EXPECT_TRUE(player.sees("+9"));  // experience: the player has more of it from elsewhere
   EXPECT_EQ(me.coin->amount, 1270);
 }
 
@@ -178,6 +178,7 @@ TEST_F(BoardPage, TellsThatTheOpponentHasGivenUp) {
   player.tap("OK");
   player.settle();
   EXPECT_TRUE(player.sees("You_Win"));
+  EXPECT_FALSE(page.result->gains->active()) << "this one has brought nothing";
   EXPECT_FALSE(page.giveUpButton->active());
 }
 

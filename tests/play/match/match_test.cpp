@@ -42,6 +42,7 @@ TEST_P(WholeMatch, OfSixRounds) {
   EXPECT_EQ(game().myScore, 6 * end.mine);
   EXPECT_EQ(game().opponent.score, 6 * end.theirs);
   EXPECT_EQ(me().coin->amount, coins + end.coins);
+  EXPECT_TRUE(player.sees("+" + std::to_string(end.coins)));
 
   // The server has seen the same game.
   player.back();
