@@ -3,6 +3,7 @@
 #include "config/app_constants.h"
 #include "model/games/current_game_holder.h"
 #include "model/games/game_gains.h"
+#include "model/games/unsent_round.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "net/push_event_type.h"
@@ -30,7 +31,10 @@ int count(const std::vector<std::shared_ptr<AbstractGame>>& games, Predicate fit
 void LocalPlayer::readLists(const Json& data) {
   if (!data["games"].empty()) {
     games.clear();
-    for (const auto& game : data["games"].items()) AddGame(std::make_shared<AbstractGame>(game));
+    for (const auto& game : data["games"].items()) {
+      AddGame(std::make_shared<AbstractGame>(game));
+      RecallRound(*games.back());
+    }
   }
   if (!data["tournaments"].empty()) ParseTournaments(data["tournaments"]);
   // Messages that no screen has heard of yet are counted already.

@@ -6,6 +6,7 @@
 #include "core/files.h"
 #include "core/utils.h"
 #include "model/local_player.h"
+#include "storage/game_file.h"
 
 namespace velmora {
 
@@ -21,6 +22,18 @@ std::string TournamentStatusOf(const Json& json) {
   if (Utils::SecondsUntil(json["remaining_time"].toInt64(0)) < 0)
     return std::string(AppConstants::stateQueuedForExpiring);
   return status;
+}
+
+std::string fileOf(int64_t tournament) { return "TournamentGames/" + std::to_string(tournament) + ".bin"; }
+
+// The server knows nothing of a game that this device still has to send.
+void recallUnsent(TournamentGameCellData& listed, int64_t player) {
+  using namespace AppConstants;
+  if (listed.status != statePlaying && listed.status != stateQueuedForExpiring) return;
+  const auto saved = GameFile(fileOf(listed.id), player).Load();
+  if (!saved || ((*saved)["time_left"].toInt(0) > 0 && !(*saved)["needs_sync"].toBool(false))) return;
+  listed.my_score = (*saved)["correct_answers_count"].toInt(0);
+  listed.status = stateSync;
 }
 
 auto find(std::vector<TournamentGameCellData>& list, int64_t id) {
@@ -45,6 +58,7 @@ void LocalPlayer::ParseTournaments(const Json& json) {
   for (const auto& element : json.items()) {
     tournaments.emplace_back(element);
     tournaments.back().status = TournamentStatusOf(element);
+    recallUnsent(tournaments.back(), id);
   }
 }
 
@@ -100,8 +114,7 @@ void LocalPlayer::UpdateTournamentGameState(const Json& event, bool finished, bo
 void LocalPlayer::DeleteFinishedTournamentFiles() const {
   for (const auto& tournament : tournaments)
     if (tournament.status == AppConstants::stateFinished)
-      FileHelper::DeleteFile(Files::dataFolder() + "/TournamentGames/" + std::to_string(tournament.id) +
-                             ".bin");
+      FileHelper::DeleteFile(Files::dataFolder() + "/" + fileOf(tournament.id));
 }
 
 }  // namespace velmora

@@ -41,12 +41,12 @@ void TournamentGameCellScript::ShowStatus() {
                            : std::to_string(cellData_.my_score));
   userScoreTitle->setKey(waits ? "Person" : "You");
   go->setActive(!over && !waits && status != stateWaitingForResult);
-  statusText->setKey(over ? "Finished" : "Waiting");
+  statusText->setKey(over ? "Finished" : status == stateSync ? "Synchronize" : "Waiting");
 }
 
 // As long as the player may still play, it counts down.
 void TournamentGameCellScript::update() {
-  if (go->active())
+  if (go->active() && cellData_.status != AppConstants::stateSync)
     statusText->setText(
         Utils::FormatCountdown(std::max<int64_t>(Utils::SecondsUntil(cellData_.remaining_time), 0)));
 }

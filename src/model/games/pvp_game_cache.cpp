@@ -5,6 +5,7 @@
 #include "core/settings.h"
 #include "engine/preferences.h"
 #include "model/games/pvp_game.h"
+#include "model/games/unsent_round.h"
 #include "model/local_player.h"
 #include "storage/game_db.h"
 
@@ -24,7 +25,27 @@ Json decrypt(const std::string& record) {
   }
 }
 
+// Both players may use the same phone, one after the other.
+bool isOwn(const Json& snapshot) {
+  const int64_t me = LocalPlayer::GetInstance().id;
+  return snapshot["player_id"].toInt64(me) == me;
+}
+
 }  // namespace
+
+void RecallRound(AbstractGame& listed) {
+  const auto record = listed.isMyTurn() ? GameDB::GetInstance().GetDataById(listed.id) : std::nullopt;
+  const Json snapshot = record ? decrypt(*record) : Json();
+  const auto& answers = snapshot["answers"].items();
+  // Of a round before this one only the reply was lost.
+  if (answers.empty() || !isOwn(snapshot) || snapshot["round_number"].toInt(-1) != listed.serverRoundIndex)
+    return;
+  const auto count = [&](const char* member, int value) {
+    return std::ranges::count_if(answers, [&](const Json& one) { return one[member].toInt(-1) == value; });
+  };
+  listed.myScore += static_cast<int>(count("status", static_cast<int>(AnswerStatus::correctAnswer)));
+  if (!count("answer", -1)) listed.state = GameState::SYNCHRONIZE;
+}
 
 void PvpGame::AsyncSaveToGameDB(const Json& snapshot) const {
   GameDB::GetInstance().SaveData(id, [text = snapshot.dump(), key = Settings::text("storage.gameKey")] {
@@ -49,9 +70,7 @@ void PvpGame::ApplyLocalData(const Json& snapshot) {
 }
 
 void PvpGame::applyAnswers(RoundModel& round, const Json& snapshot) {
-  // Both players may use the same phone, one after the other.
-  const int64_t me = LocalPlayer::GetInstance().id;
-  if (snapshot["player_id"].toInt64(me) != me) return;
+  if (!isOwn(snapshot)) return;
   int64_t roundId = snapshot["round_id"].toInt64(0);
   bool taken = std::any_of(rounds.begin(), rounds.end(),
                            [&](const auto& known) { return known->roundId == roundId && known->isPlayed(); });

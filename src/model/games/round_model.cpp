@@ -90,6 +90,7 @@ Json RoundModel::BuildRoundState(const std::optional<Choices>& hintChoiceIndexes
                              {"category", Json::object({{"id", category ? category->id() : 0},
                                                         {"title", category ? category->title() : ""}})},
                              {"round_id", roundId},
+                             {"round_number", number},
                              {"player_id", LocalPlayer::GetInstance().id},
                              {"is_category_set", true},
                              {"current_question_num", static_cast<int>(currentQuestion)}});

@@ -42,6 +42,7 @@ void PVPCellScript::Setup(std::shared_ptr<AbstractGame> game, GameClick clickCal
 void PVPCellScript::ShowAge() {
   const int64_t age = Utils::SecondsSince(game_->updatedAt);
   shownMinute_ = age / 60;
+  if (game_->state == GameState::SYNCHRONIZE) return _timer->setKey("Synchronize");
   _timer->setText(Utils::FormatAge(age));
 }
 

@@ -152,7 +152,8 @@ TEST_F(MainScreen, ListsTournamentsAboveTheGames) {
                     over = Localization::GetText("Finished");
   for (const auto& [status, gaveUp, section, text] :
        {Case{statePlaying, false, "Your Turn", left}, Case{stateContinue, false, "Your Turn", left},
-        Case{stateSync, false, "Your Turn", left}, Case{statePlaying, true, "Finished", over},
+        Case{stateSync, false, "Your Turn", Localization::GetText("Synchronize")},
+        Case{statePlaying, true, "Finished", over},
         Case{stateWaitingForPlayers, false, "Opponents' Turn", waiting},
         Case{stateWaitingForResult, false, "Waiting for Results", waiting},
         Case{stateWaitingForResult, true, "Finished", over}, Case{stateFinished, false, "Finished", over},

@@ -1,6 +1,7 @@
 #include "core/cipher/aes_cipher.h"
 #include "core/cipher/payload_cipher.h"
 #include "engine/preferences.h"
+#include "model/games/unsent_round.h"
 #include "support/model_fixture.h"
 
 using namespace velmora;
@@ -221,6 +222,30 @@ TEST_F(GameModel, StoredAnswersReturnToTheirRound) {
     EXPECT_EQ(game->myScore, c.myScore) << c.what;
     EXPECT_EQ(game->CurrentRound()->currentQuestion, c.question) << c.what;
     game->DeleteLocalData();
+  }
+}
+
+TEST_F(GameModel, AnUnsentRoundIsListedUntilTheServerHasIt) {
+  const auto second = [](int number) {
+    return gameJson(CAN_PLAY_SECOND, {}, 7).set("current_round_number", number);
+  };
+  struct {
+    const char* what;
+    Json listed, stored;
+    GameState then;
+    int myScore;
+  } cases[] = {{"complete", second(3), snapshot(3, {2, 1, 2}), SYNCHRONIZE, 9},
+               {"half-way", second(3), snapshot(3, {2}), CAN_PLAY_SECOND, 8},
+               {"only its reply was lost", second(4), snapshot(3, {2, 1, 2}), CAN_PLAY_SECOND, 7},
+               {"the opponent's, who has used this phone before", second(3),
+                Json(snapshot(3, {2, 1, 2})).set("player_id", 4711), CAN_PLAY_SECOND, 7}};
+  for (const auto& c : cases) {
+    AbstractGame listed(c.listed);
+    PvpGame(c.listed).AsyncSaveToGameDB(c.stored);
+    RecallRound(listed);
+    EXPECT_EQ(listed.state, c.then) << c.what;
+    EXPECT_EQ(listed.myScore, c.myScore) << c.what;
+    listed.DeleteLocalData();
   }
 }
 

@@ -116,6 +116,14 @@ TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
   match.playRound(3);
   EXPECT_EQ(game().state, SYNCHRONIZE);
   picture("match/not_sent");
+  const std::string opponent = game().opponent.username;
+  leave();
+  restart();
+  picture("match/not_sent_on_the_list");
+  EXPECT_TRUE(player.sees("Synchronize"));
+  EXPECT_EQ(me().games.at(0)->myScore, 10);
+  match.tap(opponent);
+  seeBoard();
   press("Synchronize");
   EXPECT_NE(game().state, SYNCHRONIZE);
   EXPECT_EQ(game().myScore, 10);

@@ -244,6 +244,10 @@ TEST_F(Tournament, IsSentAgainUntilTheServerHasIt) {
   EXPECT_TRUE(player.sees("Synchronize"));
   EXPECT_EQ(page().gameSession->GetPlayerData(me().id)->score, 5);
   leave();
+  restart();
+  picture("tournament/not_sent_on_the_list");
+  EXPECT_TRUE(player.sees("Synchronize"));
+  EXPECT_EQ(me().tournaments.at(0).my_score, 5);
   press("Tournament Game");
   listen();
   refuse("/tournament/submit", [this] { press("Synchronize"); });
