@@ -26,7 +26,7 @@ void MatchPlayer::closeTips() {
   player_.step(0.5);
   for (int tips = 0; tips < 3 && player_.sees("FakeBkg"); ++tips) {
     player_.tapAt({540, 6});
-    player_.step(0.1);
+    player_.step(0.5);  // and reads the next one
   }
 }
 

@@ -42,6 +42,18 @@ Node* control(Node* at) {
   return nullptr;
 }
 
+// Where a touch reaches it.
+Vec2 reach(Node& node) {
+  const Vec2 at = middleOf(node);
+  Graphic* hit = Scenery::hit(at);
+  Node* wanted = control(&node);
+  if (!wanted) throw std::runtime_error("'" + node.name + "' is nothing to tap");
+  if (!hit || control(&hit->node()) != wanted)
+    throw std::runtime_error("a tap on '" + node.name + "' would hit " +
+                             (hit ? "'" + hit->node().name + "'" : "nothing"));
+  return at;
+}
+
 }  // namespace
 
 Player::Player(float pixelsPerUnit)
@@ -51,6 +63,7 @@ Player::Player(float pixelsPerUnit)
     std::lock_guard guard(errorLock);
     if (kind == LogKind::Exception) errors->push_back(text);
   });
+  Stage::get().frame(1);  // whoever has tapped there before, it wasn't just now
 }
 
 Player::~Player() {
@@ -144,14 +157,15 @@ void Player::tapAt(Vec2 at) {
 }
 
 void Player::tap(Node& node) {
-  const Vec2 at = middleOf(node);
-  Graphic* hit = Scenery::hit(at);
-  Node* wanted = control(&node);
-  if (!wanted) throw std::runtime_error("'" + node.name + "' is nothing to tap");
-  if (!hit || control(&hit->node()) != wanted)
-    throw std::runtime_error("a tap on '" + node.name + "' would hit " +
-                             (hit ? "'" + hit->node().name + "'" : "nothing"));
-  tapAt(at);
+  const Ref<Node> wanted = node;
+  const Vec2 at = reach(node);
+  Input::press(at);
+  if (Input::touchedNow()) return tapAt(at);
+  // A tap has just brought it there, and it takes no second one yet: a person looks first.
+  Input::release(at);
+  step(0.5);
+  if (!wanted) throw std::runtime_error("what should be tapped has gone");
+  tapAt(reach(node));
 }
 
 void Player::tap(std::string_view what) { tap(find(what)); }

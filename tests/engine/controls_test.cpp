@@ -27,6 +27,25 @@ TEST_F(Controls, AClickRunsAllHandlersAndRemovesOnlyTheAdded) {
   EXPECT_EQ(clicks, 21);
 }
 
+TEST_F(Controls, ASecondTapMissesWhatTheFirstHasBrought) {
+  const Vec2 middle{540, 960};
+  button("next", {});
+  Node& cover = button("first", {}).node();
+  cover.get<Button>()->click.add([&cover] { cover.destroy(); });
+  for (int taps = 0; taps < 3; ++taps) {
+    player.tapAt(middle);
+    player.step(0.1);
+  }
+  EXPECT_EQ(clicks, 1);
+  player.step(0.2);
+  player.tapAt(middle);
+  player.tapAt(middle);
+  EXPECT_EQ(clicks, 3);
+  button("beside", {0, -100});
+  player.tapAt({540, 1020});
+  EXPECT_EQ(clicks, 4);
+}
+
 // Most buttons close the page that they are on.
 TEST_F(Controls, APageMayEndInAHandlerOfItsOwnControls) {
   const std::vector<std::function<void(Node&, Action)>> ways = {
@@ -218,6 +237,14 @@ TEST_F(Scrolling, ADragThatStartsOnAFieldScrollsAndDoesNotFocusIt) {
   player.drag({540, 760}, {540, 560});
   EXPECT_GT(scroll.offset().y, 100);
   EXPECT_FALSE(inner.editing());
+}
+
+TEST_F(Scrolling, ADragRightAfterATapScrollsWhatThatHasBrought) {
+  Node& cover = button("cover", {}).node();
+  cover.get<Button>()->click.add([&cover] { cover.destroy(); });
+  player.tap("cover");
+  player.drag({540, 960}, {540, 760});
+  EXPECT_GT(scroll.offset().y, 100);
 }
 
 TEST_F(Scrolling, SpringsBackFromItsEnds) {

@@ -11,7 +11,9 @@
 namespace velmora::Input {
 namespace {
 
-constexpr float kTremble = 16;  // units that a still finger may move
+constexpr float kTremble = 16;       // units that a still finger may move
+constexpr double kSecondTap = 0.45;  // seconds after a click in which a tap as near as that belongs to it
+constexpr float kNear = 48;
 
 bool on = true;
 bool down = false, downNow = false, dragging = false, clickable = false;
@@ -19,6 +21,13 @@ Vec2 start, last;
 Ref<Node> pressedNode, draggedNode, selectedNode;
 Ref<Component> typing;
 std::set<Key> keysNow;
+
+// What was clicked last. Its time is the game's, which a slow page doesn't use up.
+struct Click {
+  Ref<Node> node;
+  Vec2 at;
+  double time = -1;
+} lastClick;
 
 // The nearest node from `at` upwards with a component of that kind.
 template <class Kind>
@@ -42,17 +51,27 @@ Node* nodeAt(Vec2 at) {
   return graphic ? &graphic->node() : nullptr;
 }
 
+// A tap right after another, at the same place, doesn't count when that has brought something else under the
+// finger.
+bool isMeantFor(const Node* control, Vec2 at) {
+  return (control && lastClick.node == control) || Stage::get().gameTime() - lastClick.time >= kSecondTap ||
+         std::hypot(at.x - lastClick.at.x, at.y - lastClick.at.y) >= kNear;
+}
+
 }  // namespace
 
 void press(Vec2 at) {
   if (!on || down || Stage::get().paused()) return;
-  down = downNow = true;
+  down = true;
   dragging = false;
   start = last = at;
   Node* hit = nodeAt(at);
-  pressedNode = owner<Touchable>(hit);
+  Node* control = owner<Touchable>(hit);
   draggedNode = owner<Draggable>(hit);
+  downNow = isMeantFor(control, at);
+  pressedNode = downNow ? control : nullptr;
   clickable = static_cast<bool>(pressedNode);
+  if (!downNow) return;
   select(pressedNode.get());
   tell(pressedNode, &Touchable::pressed, {at});
 }
@@ -81,7 +100,9 @@ void release(Vec2 at) {
   if (!clickable) return;
   const bool over = pressedNode && owner<Touchable>(nodeAt(at)) == pressedNode.get();
   tell(pressedNode, &Touchable::released, touch);
-  if (over && on) tell(pressedNode, &Touchable::clicked, touch);
+  if (!over || !on) return;
+  lastClick = {pressedNode, at, Stage::get().gameTime()};
+  tell(pressedNode, &Touchable::clicked, touch);
 }
 
 void wheel(Vec2 at, float steps) {

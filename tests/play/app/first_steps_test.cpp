@@ -27,8 +27,9 @@ struct FirstSteps : Game, testing::WithParamInterface<const char*> {
     if (!steps.empty()) picture("first_steps/" + std::to_string(steps[0]) + "-" + GetParam());
     return steps;
   }
-  // A tap anywhere.
+  // A tap anywhere, once it has been read.
   void goOn() {
+    player.step(0.5);
     player.tapAt({540, 6});
     player.settle();
   }

@@ -97,6 +97,17 @@ TEST_P(Rankings, ShowLeadersAndAllOthersWhereTheyStand) {
   player.tap(best->rowButton->node());
   player.settle();
   look("popup");
+  const Rect challenge = player.find("Game_Request").screenRect();
+  leave();
+  for (int taps = 0; taps < 2; ++taps) {  // on the name that lies where that button comes
+    player.tapAt({challenge.x + challenge.width / 2, challenge.y + challenge.height / 2});
+    player.step(0.2);
+  }
+  player.settle();
+  EXPECT_TRUE(player.sees("See_Profile")) << "nobody has been challenged";
+  leave();
+  player.tap(best->rowButton->node());
+  player.settle();
   press("See_Profile");
   look("profile");
   EXPECT_TRUE(player.sees(name) && !ownRow());

@@ -56,7 +56,8 @@ class RestlessHands {
     Node& button = leastTouched(buttons);
     const std::string name = button.name + " on " + SceneNavigator::GetCurrentStateName();
     ++touched_[name];
-    player_.tap(button);
+    const Rect place = button.screenRect();
+    player_.tapAt({place.x + place.width / 2, place.y + place.height / 2});
     return name;
   }
 

@@ -98,6 +98,7 @@ void RestlessPlayer::rush(bool withTrouble) {
     ASSERT_TRUE(errors.empty()) << errors[0] << "\nafter\n" << history();
   }
   player.settle();
+  player.step(0.5);
   if (Stage::get().find<SystemWindow>()) return;  // an advert, for instance, takes its time
   ASSERT_NO_THROW(player.stepUntil([] { return !Loading::IsActive(); }, "a reply", 10)) << history();
   if (RestlessHands::within().empty())
