@@ -89,10 +89,11 @@ void ClanMainPageController::GameJoinToggleGroupOnClick() {
   tutorialManager->TutorialCompleted(kFirstStep);
   const auto& clan = CurrentGameHolder::CurrentClan;
   const auto member = clan ? clan->Me() : nullptr;
-  if (!member) return;
+  const bool takesPart = gameJoinToggle->isOn();
+  const bool isTicked = Input::selected() == &(takesPart ? gameJoinToggle : gameLeftToggle)->node();
+  if (!member || isTicked) return;
   const Waiting wait(*this);
-  member->ChangeActivityStatus(!gameJoinToggle->isOn(), wait.then(&ClanMainPageController::refresh),
-                               wait.failed());
+  member->ChangeActivityStatus(!takesPart, wait.then(&ClanMainPageController::refresh), wait.failed());
 }
 
 void ClanMainPageController::describe(Describe& t) {

@@ -242,8 +242,10 @@ TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
 
   refuse("/clan/change/state", [&] { press("Sit Out Next Clan Game"); });
   EXPECT_TRUE(held().Me()->isActive);
-  press("Sit Out Next Clan Game");
-  EXPECT_FALSE(held().Me()->isActive);
+  for (int taps = 0; taps < 2; ++taps) {
+    press("Sit Out Next Clan Game");
+    EXPECT_FALSE(held().Me()->isActive);
+  }
 
   press("Donate");
   server.loseReply("/clan/donate");
