@@ -26,6 +26,7 @@ struct FreeCoins : Customer, testing::WithParamInterface<const char*> {
   void watch(bool toTheEnd = true) {
     player.tap("Watch Video");
     player.see(toTheEnd ? "Advert_Prize_Earned" : "AdCard");
+    leaveFor(120);  // where the advert's link leads
     press("Close");
   }
   void enter(const std::string& text) {
