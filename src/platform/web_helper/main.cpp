@@ -16,7 +16,9 @@
 // script runs in each page, out of reach of the page's own scripts, and only what it sends to
 // webkit.messageHandlers.game comes as "message".
 
+#include <cmath>
 #include <iostream>
+#include <memory>
 #include <string>
 #include <utility>
 
@@ -38,6 +40,13 @@ constexpr const char* kDrawnScript =
     "let frames = 6; const next = () => --frames ? requestAnimationFrame(next) : "
     "webkit.messageHandlers.game.postMessage('drawn'); next()";
 constexpr int kAside = 20'000;  // pixels, where the game's window ends long before
+
+constexpr double kTremble = 8;  // pixels that a still finger may move
+
+struct FreeEvent {
+  void operator()(GdkEvent* event) const { gdk_event_free(event); }
+};
+using Event = std::unique_ptr<GdkEvent, FreeEvent>;
 
 std::string textOf(const char* text) { return text ? text : ""; }
 
@@ -73,7 +82,9 @@ class Browser {
     g_signal_connect(view_, "decide-policy", G_CALLBACK(&Browser::decidePolicy), this);
     g_signal_connect(view_, "run-file-chooser", G_CALLBACK(+[] { return TRUE; }), nullptr);
     g_signal_connect(view_, "context-menu", G_CALLBACK(+[] { return TRUE; }), nullptr);
-    g_signal_connect(view_, "button-press-event", G_CALLBACK(&Browser::takeKeys), this);
+    g_signal_connect(view_, "button-press-event", G_CALLBACK(&Browser::pressed), this);
+    g_signal_connect(view_, "motion-notify-event", G_CALLBACK(&Browser::moved), this);
+    g_signal_connect(view_, "button-release-event", G_CALLBACK(&Browser::released), this);
     g_signal_connect(view_, "key-press-event", G_CALLBACK(&Browser::keyPressed), this);
 
     // Without a window manager's frame, as a child of the game's window.
@@ -201,8 +212,51 @@ class Browser {
     return event->keyval == GDK_KEY_Escape;
   }
 
-  static gboolean takeKeys(GtkWidget*, GdkEvent*, Browser* self) {
+  // A finger taps or scrolls, where a mouse would mark text: the page hears of a press only when it has ended
+  // where it began.
+  static gboolean pressed(GtkWidget*, GdkEvent* event, Browser* self) {
+    if (self->taps_ || event->button.button != GDK_BUTTON_PRIMARY) return FALSE;
     XSetInputFocus(display(), self->xWindow(), RevertToParent, CurrentTime);
+    if (event->type != GDK_BUTTON_PRESS) return TRUE;  // a double click is also told as two presses
+    self->press_.reset(gdk_event_copy(event));
+    self->fingerX_ = event->button.x;
+    self->fingerY_ = event->button.y;
+    self->scrolls_ = false;
+    return TRUE;
+  }
+
+  // How far WebKit scrolls a view of that size.
+  static double wheelStep(int size) { return std::pow(size, 2.0 / 3); }
+
+  static gboolean moved(GtkWidget* view, GdkEvent* event, Browser* self) {
+    if (!self->press_) return FALSE;
+    const double x = event->motion.x - self->fingerX_, y = event->motion.y - self->fingerY_;
+    self->scrolls_ = self->scrolls_ || std::hypot(x, y) > kTremble;
+    if (!self->scrolls_) return TRUE;
+    self->fingerX_ = event->motion.x;
+    self->fingerY_ = event->motion.y;
+    const Event wheel(gdk_event_new(GDK_SCROLL));
+    gdk_event_set_device(wheel.get(), gdk_event_get_device(event));
+    GdkEventScroll& scroll = wheel->scroll;
+    const GdkEventButton& press = self->press_->button;
+    scroll.window = GDK_WINDOW(g_object_ref(press.window));
+    scroll.time = event->motion.time;
+    scroll.x = press.x;
+    scroll.y = press.y;
+    scroll.direction = GDK_SCROLL_SMOOTH;
+    scroll.delta_x = -x / wheelStep(gtk_widget_get_allocated_width(view));
+    scroll.delta_y = -y / wheelStep(gtk_widget_get_allocated_height(view));
+    gtk_widget_event(view, wheel.get());
+    return TRUE;
+  }
+
+  static gboolean released(GtkWidget* view, GdkEvent* event, Browser* self) {
+    if (!self->press_ || event->button.button != GDK_BUTTON_PRIMARY) return FALSE;
+    const Event press = std::move(self->press_);
+    if (self->scrolls_) return TRUE;
+    self->taps_ = true;
+    gtk_widget_event(view, press.get());
+    self->taps_ = false;
     return FALSE;
   }
 
@@ -213,6 +267,9 @@ class Browser {
   int x_ = 0, y_ = 0;
   bool drawn_ = false;  // a page, since the view was shown
   bool failed_ = false, errorPageComes_ = false;
+  Event press_;  // of the finger that is down
+  double fingerX_ = 0, fingerY_ = 0;
+  bool scrolls_ = false, taps_ = false;
 };
 
 // The game is gone when its end of the pipe is.
