@@ -64,7 +64,7 @@ void MainScreenState::followLinks() {
   DeepLinkManager::AddOrder("voucherscene", {this, [](MainScreenState& screen, const std::string& code) {
                                                VoucherPage::Open(screen.parent, code);
                                              }});
-  DeepLinkManager::Start();
+  DeepLinkManager::Start(*this);
 }
 
 void MainScreenState::OnBackToMain() {

@@ -18,6 +18,7 @@ namespace {
 constexpr double kFrame = 1.0 / 60;
 constexpr double kQuietFrame = 0.05;  // while nothing moves; a touch or a reply ends it at once
 constexpr int kQuietAfter = 30;       // frames in which nothing was drawn
+constexpr Sint32 kRaise = 1;          // an event's code
 GameLoop* running = nullptr;
 bool quitting = false;
 
@@ -60,6 +61,12 @@ SDL_Point pointer(const SDL_MouseButtonEvent& event, SDL_Window* window) {
   return {place.x - corner.x, place.y - corner.y};
 }
 
+void bringForward(SDL_Window* window) {
+  SDL_ShowWindow(window);
+  if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+  SDL_RaiseWindow(window);
+}
+
 }  // namespace
 
 GameLoop::GameLoop(std::unique_ptr<Window> window) : window_(std::move(window)) {
@@ -79,6 +86,13 @@ GameLoop::~GameLoop() {
 GameLoop* GameLoop::current() { return running; }
 void GameLoop::quit() { quitting = true; }
 
+void GameLoop::raise() {
+  SDL_Event event{};
+  event.type = SDL_USEREVENT;
+  event.user.code = kRaise;
+  SDL_PushEvent(&event);
+}
+
 void GameLoop::events(int waitMilliseconds) {
   SDL_Event event;
   bool any = waitMilliseconds > 0 ? SDL_WaitEventTimeout(&event, waitMilliseconds) : SDL_PollEvent(&event);
@@ -88,6 +102,9 @@ void GameLoop::events(int waitMilliseconds) {
     switch (event.type) {
       case SDL_QUIT:
         quitting = true;
+        break;
+      case SDL_USEREVENT:
+        if (event.user.code == kRaise) bringForward(window_->handle());
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) {

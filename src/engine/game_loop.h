@@ -14,6 +14,7 @@ class GameLoop {
 
   void run();
   static void quit();
+  static void raise();  // from any thread: brings the window forward, also a minimised one
   static GameLoop* current();  // none while tests move the stage
   Window& window() { return *window_; }
   long framesDrawn() const { return drawn_; }

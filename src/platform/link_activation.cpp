@@ -10,6 +10,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/main_thread.h"
+#include "engine/game_loop.h"
 
 namespace velmora::LinkActivation {
 
@@ -33,8 +34,10 @@ void take(const std::string& link) { listener ? listener(link) : void(kept = lin
 
 void receive(int socket) {
   char link[kLongest];
-  for (ssize_t length; (length = recv(socket, link, sizeof link, 0)) >= 0;)
+  for (ssize_t length; (length = recv(socket, link, sizeof link, 0)) >= 0;) {
     MainThread::post([text = std::string(link, static_cast<size_t>(length))] { take(text); });
+    GameLoop::raise();
+  }
 }
 
 }  // namespace

@@ -59,6 +59,19 @@ TEST_F(GameWindow, TellsTheGameWhatHappensToIt) {
   EXPECT_EQ(listener.heard, "paused resumed paused resumed no-focus focus shake back no-focus paused quits");
 }
 
+TEST_F(GameWindow, ComesForwardWhenItIsWanted) {
+  struct Waiter : Component {
+    void appPaused(bool paused) override {
+      if (!paused) GameLoop::quit();
+    }
+  };
+  root.add("waiter").add<Waiter>();
+  SDL_HideWindow(window());
+  GameLoop::raise();
+  loop->run();
+  EXPECT_TRUE(SDL_GetWindowFlags(window()) & SDL_WINDOW_SHOWN);
+}
+
 TEST_F(GameWindow, ShowsTheWholeScreenInItsShapeAtAnySize) {
   constexpr SDL_Point kSizes[] = {{540, 960}, {1300, 700}, {400, 1100}, {97, 90}};
   for (const SDL_Point& size : kSizes) {

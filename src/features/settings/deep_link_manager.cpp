@@ -48,12 +48,12 @@ std::string originOf(const std::string& address) {
 void AddOrder(const std::string& key, Order order) { add(Orders, key, std::move(order)); }
 void AddUI(const std::string& key, Action action) { add(UIValueMap, key, std::move(action)); }
 
-void Start() {
-  static const bool listens = [] {
-    LinkActivation::listen(&onDeepLinkActivated);
-    return true;
-  }();
-  static_cast<void>(listens);
+void Start(Component& mainScreen) {
+  LinkActivation::listen({&mainScreen, [](Component&, const std::string& url) {
+                            // Nothing can be shown over a web page.
+                            if (auto* page = Stage::get().find<WebView>()) page->Leave();
+                            onDeepLinkActivated(url);
+                          }});
 }
 
 void onDeepLinkActivated(const std::string& url) {

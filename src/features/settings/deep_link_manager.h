@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/action.h"
+#include "engine/component.h"
 
 // Links that lead into the game: of a page in the web view, or from outside. They read
 //
@@ -18,8 +18,9 @@ using Order = Callback<const std::string&>;
 void AddOrder(const std::string& key, Order order);
 void AddUI(const std::string& key, Action action);  // for links such as xeldp://go?ui!settings
 
-// From here on links from outside are followed, first the one that the game was started with.
-void Start();
+// From here on links from outside are followed, first one that has come before. When the main screen goes,
+// they wait for the next one.
+void Start(Component& mainScreen);
 void onDeepLinkActivated(const std::string& url);
 void Follow(const std::string& key, const std::string& parameter);  // the same for a link's two parts
 

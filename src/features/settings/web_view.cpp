@@ -86,6 +86,10 @@ void WebView::OnBackPressed() {
     loadedPagesCount_ -= 2;  // the page that comes back counts itself
     return;
   }
+  Leave();
+}
+
+void WebView::Leave() {
   options_.OnBackCallback();
   Close();
 }

@@ -29,6 +29,7 @@ class WebView : public SystemWindow {
   static std::string AddCacheBust(const std::string& url);
 
   void OnBackPressed();
+  void Leave();  // as by the way back from its first page
   void Close() override;
 
   void back() override { OnBackPressed(); }

@@ -4,8 +4,10 @@
 #include <thread>
 
 #include "engine/game_loop.h"
+#include "engine/image.h"
 #include "features/settings/deep_link_manager.h"
 #include "features/settings/web_view.h"
+#include "platform/link_activation.h"
 #include "platform/links.h"
 #include "platform/share_sheet.h"
 #include "server/net/authority.h"
@@ -154,6 +156,12 @@ TEST_F(WebPages, ReachTheGameByItsLinksAlone) {
   EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
   EXPECT_EQ(loaded.size(), 2u) << Json(loaded[1]).dump();
   EXPECT_EQ(loaded.back(), "xeldp://go?ui!shop");
+
+  open("/page");
+  LinkActivation::begin("xeldp://go?ui!shop");  // from outside
+  DeepLinkManager::Start(Stage::get().root().add("main").add<Image>());
+  EXPECT_EQ(opened, 2);
+  EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "app/login_page.h"
 #include "core/clock.h"
 #include "platform/device.h"
+#include "platform/link_activation.h"
 #include "platform/links.h"
 #include "support/game_fixture.h"
 #include "ui/app_link.h"
@@ -351,4 +352,9 @@ TEST_F(Start, ALongPauseStartsTheGameAnew) {
   EXPECT_TRUE(pause(91));
   seeMainScreen();
   EXPECT_EQ(me().id, id);
+
+  LinkActivation::begin();
+  EXPECT_TRUE(LinkActivation::handOver("xeldp://go?ui!settings"));
+  EXPECT_TRUE(pause(91));
+  player.see("Settings Page");
 }
