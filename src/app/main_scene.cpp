@@ -82,9 +82,16 @@ void MainScene::enabled() {
     start(askForRating());
 }
 
-// Once on each device, before anything is explained.
+// The first game may have been started by a link.
+void MainScene::StartFirstSteps() {
+  if (!player().games.empty() && !TutorialManager::PassedTut("0")) TutorialManager::PassTutorial("0");
+  tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}});
+}
+
+// Once on each device, before anything is explained. A link may have led to another page first.
 Routine MainScene::GreetNewGuest() {
   co_await nextFrame();
+  co_await until([this] { return isHere() && !UiAnimations::IsStateTransitioning(); });
   Preferences::setInt(kReferralSeen, 1);
   ReferralPopup::Open({this, &MainScene::StartFirstSteps});
 }
@@ -204,6 +211,7 @@ void MainScene::RefreshFailCallBack(const Json& reply) {
 }
 
 void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
+  if (!TutorialManager::PassedTut("1")) tutorialManager->TutorialCompleted("1");  // this is what it explains
   const Waiting wait(*this);
   game->GameFetch(wait.then([](MainScene& scene) { scene.mainScreenState->OpenMatch(); }), wait.failed());
 }

@@ -66,7 +66,7 @@ class MainScene : public Component {
   Routine askForRating();
   Routine loadOnceHere();
   Routine GreetNewGuest();
-  void StartFirstSteps() { tutorialManager->SelectTutorial({{"0", {}}, {"1", {}}}); }
+  void StartFirstSteps();
   void ShowPlayer();
   void ShowName();
   void SetupUnlimitedButton();

@@ -35,11 +35,11 @@ void BackButton::OfferRulesTutorial() {
     tutorialManager->SelectTutorial({{"5", {}}});
 }
 
-// Not while there is something left to do in the game.
+// Not while there is something left to do in the game, nor over its result.
 void BackButton::enabled() {
   const auto& game = CurrentGameHolder::Game;
-  const bool waits = game && (game->isMyTurn() || game->state == GameState::SYNCHRONIZE);
-  if (tutorialManager && !waits) tutorialManager->SelectTutorial({{"17", {}}});
+  const bool holds = game && (game->isMyTurn() || game->state == GameState::SYNCHRONIZE || game->hasEnded());
+  if (tutorialManager && !holds) tutorialManager->SelectTutorial({{"17", {}}});
 }
 
 }  // namespace velmora

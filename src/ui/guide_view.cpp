@@ -62,7 +62,9 @@ void GuideView::PlaceBeside(GuideDirection direction) {
   node().setLocalPosition(place + middle);
   const Rect seen = guideBkg->screenRect();
   const float overlap = std::max(-seen.x, 0.0f) - std::max(seen.right() - kScreen.x, 0.0f);
-  node().setX(node().position().x + overlap);
+  // A long list can end far below the screen. Then it stands on the list.
+  const float below = std::max(seen.bottom() - kScreen.y, 0.0f), above = std::max(-seen.y, 0.0f);
+  node().setPosition(node().position() + Vec2{overlap, below - above});
   if (direction == GuideDirection::Up || direction == GuideDirection::Down)
     arrow->setX(arrow->position().x - overlap);
 }

@@ -80,7 +80,8 @@ void TutorialManager::SelectTutorial(const Candidates& candidates, bool isAccept
     if (step == all.end() || PassedTut(id)) continue;
     const std::string& before = (*step)->dependentToId;
     if (!before.starts_with('-') && !PassedTut(before)) return;
-    currTutorial_ = *step;
+    const Ref<Node> target = targetOf(**step);
+    if (target && target->shown()) currTutorial_ = *step;
     if (!node().shown()) return;  // whoever leads back to the page offers it again
     if (std::ranges::count(waiting_, id) ||
         std::ranges::any_of(shown_, [&](auto& s) { return s.step == *step; }))
@@ -92,10 +93,14 @@ void TutorialManager::SelectTutorial(const Candidates& candidates, bool isAccept
   }
 }
 
-Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId) {
-  Shown shown{.step = step, .done = done};
+Ref<Node> TutorialManager::targetOf(const Tutorial& step) const {
   for (const auto& object : sceneTutorialObjects)
-    if (!shown.target && object && object->name == step->tutorialObjectName) shown.target = object;
+    if (object && object->name == step.tutorialObjectName) return object;
+  return {};
+}
+
+Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId) {
+  Shown shown{.step = step, .done = done, .target = targetOf(*step)};
   if (!shown.target) co_return;
   // The bubble's place depends on where its page comes to rest, and a page that opens or returns begins to
   // slide only after this.
@@ -108,6 +113,7 @@ Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAc
       SceneNavigator::navigationStack.empty() ? nullptr : SceneNavigator::navigationStack[0].component;
   lift(shown);
   shown_.push_back(shown);
+  currTutorial_ = step;
   SceneNavigator::LockBack(*this, forced());
   coverScreen();
   report(*step, isAcceptor, gameId);
@@ -186,6 +192,7 @@ void TutorialManager::postpone(std::vector<Shown>::iterator step) {
   const Shown gone = *step;
   shown_.erase(step);
   takeOff(gone);
+  if (currTutorial_ == gone.step) currTutorial_ = nullptr;
 }
 
 void TutorialManager::TutorialCompleted(const std::string& id, Action action) {
@@ -207,7 +214,11 @@ void TutorialManager::TutorialCompleted(const std::string& id, Action action) {
   action();
 }
 
-void TutorialManager::disabled() { waiting_.clear(); }
+// Whoever leads back to the page offers what suits it then.
+void TutorialManager::disabled() {
+  waiting_.clear();
+  while (!shown_.empty()) postpone(shown_.begin());
+}
 
 void TutorialManager::report(const Tutorial& step, bool isAcceptor, const std::string& gameId) const {
   Form form{{"PlayerId", LocalPlayer::GetInstance().id}};

@@ -32,6 +32,7 @@ class TutorialManager : public Component {
   // Takes a step away whose time is over before it was done. It can be offered again.
   void Postpone(const std::string& id);
   bool HasActiveTutorial() const { return hasActiveTutorial_; }  // has shown any since it was made
+  // None while the step waits for what it points at.
   const Tutorial* CurrTutorial() const { return currTutorial_.get(); }
 
   void update() override;
@@ -49,6 +50,7 @@ class TutorialManager : public Component {
   };
 
   std::vector<Tutorial*> sceneTutorials() const;
+  Ref<Node> targetOf(const Tutorial& step) const;
   Routine showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId);
   void coverScreen();
   void takeOff(const Shown& gone);

@@ -93,7 +93,7 @@ void EventSceneController::enabled() {
   start(listenSoon());
 }
 
-// The inbox may open then, but neither in the middle of first steps nor over what greets the player.
+// The inbox may open then, but neither over a first step nor over what greets the player.
 Routine EventSceneController::listenSoon() {
   co_await seconds(0.1);
   const auto* tutorial = node().inParents<TutorialManager>();

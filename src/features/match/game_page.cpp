@@ -1,5 +1,7 @@
 #include "features/match/game_page.h"
 
+#include <algorithm>
+
 #include "config/app_constants.h"
 #include "core/localization.h"
 #include "core/utils.h"
@@ -49,6 +51,8 @@ void GameSceneController::Refresh() {
   ReplaceGameInPlayerList();
   ShowTab();
   GameButtonState();
+  // Any tap would lead back, also one on the buttons to play or for another game.
+  if (game_->isMyTurn() || game_->hasEnded()) tutorialManager->Postpone("17");
   board->SetRoundsView(game_);
   result->Show(*game_);
 }
@@ -105,10 +109,9 @@ void GameSceneController::GameButtonState() {
   }
 }
 
-// The first step, which waits for the player's turn. It may still be there from another game.
+// The first step, which waits for the player's turn.
 void GameSceneController::offerToPlay() {
-  if (!game_->isMyTurn()) return tutorialManager->Postpone("2");
-  tutorialManager->Postpone("17");  // any tap would lead back, also one on the button to play
+  if (!game_->isMyTurn()) return;
   tutorialManager->SelectTutorial({{"2", {}}}, PvpGame::IsAcceptor(game_->GetMyRole()),
                                   std::to_string(game_->id));
 }
@@ -121,11 +124,12 @@ void GameSceneController::SelectTutorials() {
   roundClickTutorial_ = false;
   offerToPlay();
   if (T::PassedTut("2")) {
-    if (game_->state != GameState::CAN_PLAY_FIRST && !T::PassedTut("3"))
-      manager.SelectTutorial({{"3", {}}});
-    else if (T::PassedTut("3") && T::PassedTut("19"))
+    const bool begun = std::ranges::any_of(game_->rounds, &RoundModel::isPlayed);
+    if (T::PassedTut("3") && T::PassedTut("19"))
       manager.SelectTutorial({{"4", {}}});
-    else
+    else if (begun && game_->state != GameState::CAN_PLAY_FIRST && !T::PassedTut("3"))
+      manager.SelectTutorial({{"3", {}}});
+    else if (begun)
       manager.SelectTutorial({{"19", {}}}, acceptor, id);
   }
   if (!manager.HasActiveTutorial() && !game_->opponent.IsUnset() && !T::PassedTut("5"))

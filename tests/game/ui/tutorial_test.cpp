@@ -124,6 +124,8 @@ TEST_F(Tutorials, TheLockGoesWithThePage) {
   page.setActive(false);
   EXPECT_FALSE(SceneNavigator::IsBackLocked());
   page.setActive(true);
+  EXPECT_FALSE(explains("2"));
+  offer({"2"});
   EXPECT_TRUE(SceneNavigator::IsBackLocked());
   page.destroy();
   EXPECT_FALSE(SceneNavigator::IsBackLocked());
@@ -176,6 +178,17 @@ TEST_F(Tutorials, AStepGoesWithItsTargetAndComesAgain) {
   page.child("Play")->setActive(true);
   offer({"2"});
   EXPECT_TRUE(explains("2"));
+}
+
+TEST_F(Tutorials, TheBubbleOfALongListIsOnTheScreen) {
+  page.child("Play")->setHeight(3000);
+  step("3", "Play").guideDirection = GuideDirection::Down;
+  for (const char* id : {"0", "3"}) {
+    offer({id});
+    const Rect bubble = Stage::get().find<GuideView>()->guideBkg->screenRect();
+    EXPECT_TRUE(bubble.y >= 0 && bubble.bottom() <= kScreen.y) << id << " " << bubble.y;
+    player.tapAt({100, 1800});
+  }
 }
 
 TEST_F(Tutorials, TwoStepsAtOnceLeaveNothingBehind) {

@@ -1,6 +1,7 @@
 #include "app/main_scene.h"
 #include "app/match_player.h"
 #include "core/localization.h"
+#include "features/settings/deep_link_manager.h"
 #include "support/game_fixture.h"
 #include "ui/guide_view.h"
 #include "ui/tutorial_manager.h"
@@ -36,7 +37,6 @@ struct FirstSteps : Game, testing::WithParamInterface<const char*> {
 };
 
 TEST_P(FirstSteps, LeadThroughTheFirstMatch) {
-  waitForNews();  // which may cover none of them
   signUp();
   EXPECT_EQ(seen(), Steps{0});
   player.tap("New Game");
@@ -69,10 +69,12 @@ TEST_P(FirstSteps, LeadThroughTheFirstMatch) {
   match.waitForTurn();
   match.playRound(3);
   EXPECT_EQ(seen(), Steps{});  // the next round is still to be played
+  server.opponentsAnswer(60'000, 1);
   match.playRound(3);
   EXPECT_EQ(seen(), Steps{17});
   goOn();          // that way leads back
   player.step(1);  // the list listens
+  server.letPass(60);
   player.waitFor([&] { return player.sees("My Turn"); }, "the opponent's move");
   EXPECT_EQ(seen(), Steps{1});
   player.tap("My Turn");
@@ -96,6 +98,63 @@ TEST_P(FirstSteps, WaitForTheTurnOfWhoeverJoinsAnother) {
   EXPECT_EQ(seen(), Steps{2});
 }
 
+// Nor do they speak of a round when none has been played, or of another match.
+TEST_P(FirstSteps, StayWithTheirMatch) {
+  signUp();
+  player.tap("New Game");
+  player.see("Board");
+  match.playRound(2);
+  EXPECT_EQ(seen(), Steps{3});
+  player.back();
+  EXPECT_EQ(seen(), Steps{1});
+  goOn();
+  player.tap("New Game");
+  EXPECT_EQ(seen(), Steps{13});
+  goOn();
+  player.tap("Random Opponent");
+  player.see("Board");
+  EXPECT_EQ(seen(), Steps{});
+}
+
+// No match waits for the player, so the list can't be explained yet.
+TEST_P(FirstSteps, HoldUpNothingWhileTheyWait) {
+  waitForNews();  // which may not cover the first one
+  server.opponents(false);
+  signUp();
+  player.tap("New Game");
+  player.see("Board");
+  match.playRound(2);
+  leave();
+  EXPECT_EQ(seen(), Steps{});
+  press("Close");  // the news
+  PlayerClient other(server.settings(), GetParam());
+  other.signUp();
+  other.data("/player/newfriend", {{"player_id", std::to_string(me().id)}});
+  hear("Do_You_Want_Accept_Friend_Request");
+  picture(std::string("first_steps/inbox-") + GetParam());
+  press("Accept");
+  press("Close");
+  press("New Game");
+  EXPECT_TRUE(player.sees("Search Player"));
+}
+
+TEST_P(FirstSteps, LetThoseGoOnWhoHaveComeByALink) {
+  signUp();
+  EXPECT_EQ(seen(), Steps{0});
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!newgame");
+  player.see("Random Opponent");
+  EXPECT_EQ(seen(), Steps{13});
+  goOn();
+  player.tap("Random Opponent");
+  player.see("Board");
+  EXPECT_EQ(seen(), Steps{2});
+  player.back();
+  EXPECT_EQ(seen(), Steps{1});
+  press("My Turn");  // what it says is done with it
+  leave();
+  EXPECT_EQ(seen(), Steps{});
+}
+
 // Also when the step was there for another game and nobody has done it.
 TEST_P(FirstSteps, PointAtNoButtonWhileTheOpponentPlays) {
   PlayerClient other(server.settings(), GetParam());
@@ -116,7 +175,7 @@ TEST_P(FirstSteps, PointAtNoButtonWhileTheOpponentPlays) {
   EXPECT_EQ(seen(), Steps{});
 }
 
-TEST_P(FirstSteps, DontLeadAwayFromAGameThatCanGoOn) {
+TEST_P(FirstSteps, LeadBackOnlyWhileTheOpponentPlays) {
   server.opponents(false);
   PlayerClient other(server.settings(), GetParam());
   other.signUp();
@@ -132,8 +191,17 @@ TEST_P(FirstSteps, DontLeadAwayFromAGameThatCanGoOn) {
   other.playRound(game, 1);
   match.waitForTurn();
   EXPECT_EQ(seen(), Steps{});
-  player.tap("Play");
-  player.see("Tap_To_See_Question");
+  match.playRound(2);
+  match.playRound(2);
+  EXPECT_EQ(seen(), Steps{17});
+  other.data("/game/giveup", {{"game_id", std::to_string(game)}});
+  hear("Code_110");
+  press("OK");
+  EXPECT_EQ(seen(), Steps{}) << "over the result";
+  picture(std::string("first_steps/result-") + GetParam());
+  leave();
+  press("Finished Game");
+  EXPECT_EQ(seen(), Steps{});
 }
 
 TEST_P(FirstSteps, ExplainWhatAPlayerLooksAt) {

@@ -2,6 +2,7 @@
 #include "app/fast_registration.h"
 #include "app/login_page.h"
 #include "core/clock.h"
+#include "features/settings/deep_link_manager.h"
 #include "platform/device.h"
 #include "platform/link_activation.h"
 #include "platform/links.h"
@@ -66,6 +67,21 @@ TEST_F(Start, ANewPlayerIsInAfterOneTapAndStaysSignedIn) {
   restart();
   EXPECT_EQ(me().id, id);
   EXPECT_EQ(SceneNavigator::navigationStack.size(), 2u);
+}
+
+TEST_F(Start, WhoComesForAGiftIsGreetedAfterwards) {
+  open();
+  player.see("Play_As_Guest");
+  player.settle();
+  player.tap("Play_As_Guest");
+  player.stepUntil([] { return SceneNavigator::IsAtMainScreen(); }, "the main screen");
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?voucherscene!FRIENDS");
+  player.settle();
+  EXPECT_TRUE(player.sees("FRIENDS"));
+  EXPECT_FALSE(player.sees("Referral Popup"));
+  picture("start/gift");
+  leave();
+  EXPECT_TRUE(player.sees("Referral Popup"));
 }
 
 TEST_F(Start, AGuestWithANameAndPasswordIsFoundAgainOnAnotherPhone) {
