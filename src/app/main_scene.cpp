@@ -64,7 +64,7 @@ void MainScene::Setup() {
   if (!Preferences::has("musicStatus")) Preferences::setText("musicStatus", "on");
   SoundSource& music = SoundManager::Instance().musicSrc;
   if (!music.playing() && Preferences::getText("musicStatus") == "on") music.play();
-  if (player().isOutdated) Refresh();
+  if (player().isOutdated) CatchUp();
 }
 
 void MainScene::enabled() {
@@ -190,14 +190,16 @@ void MainScene::CatchUp() {
   catchingUp_ = start(loadOnceHere());
 }
 
-// Elsewhere, also in a popup, the player may begin a game or pay for something that the reply doesn't know
-// yet. An event that overtakes the reply has asked anew.
+// Elsewhere, in a popup and with every request that covers the screen, the player may begin a game or pay for
+// something that the reply doesn't know yet. So it counts only while this still waits for it; whatever comes
+// between, an event too, asks anew.
 Routine MainScene::loadOnceHere() {
-  co_await until([this] { return isHere(); });
+  const auto isIdle = [this] { return isHere() && !Loading::IsActive(); };
+  co_await until(isIdle);
   MemberShip::Load({this, &MainScene::ShowPlayer}, {}, {this, &MainScene::SetupTabbarBadges},
-                   [self = Ref<MainScene>(this), heard = eventsHeard_] {
-                     return self && self->isHere() && self->eventsHeard_ == heard;
-                   });
+                   [asked = catchingUp_] { return asked.running(); });
+  co_await until([=] { return !isIdle() || !player().isOutdated; });
+  if (player().isOutdated) CatchUp();
 }
 
 bool MainScene::isHere() const {

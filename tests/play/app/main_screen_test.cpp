@@ -1,3 +1,4 @@
+#include "app/main_scene.h"
 #include "app/match_player.h"
 #include "net/mqtt.h"
 #include "net/push_event_type.h"
@@ -122,6 +123,28 @@ TEST_F(Home, WhatAnOpponentDidMeanwhileShowsOnTheWayBack) {
   catchUp();
   press("Home");
   EXPECT_TRUE(player.sees("My Turn"));
+}
+
+TEST_F(Home, WhatAPopupKeptAwayIsLoadedAfterIt) {
+  server.setPlayer(me().id, "coins", 900);
+  server.answerAfter(0.5);
+  Stage::get().find<MainScene>()->CatchUp();
+  player.step(0.1);
+  leave();
+  EXPECT_TRUE(player.sees("Do_U_Wanna_Exit"));
+  server.answerAfter(0);
+  leave();
+  EXPECT_EQ(coins(), 900);
+}
+
+TEST_F(Home, TheWayBackIsFreeWithoutAConnection) {
+  press("Party");
+  me().isOutdated = true;
+  server.loseRequest("/player/load");
+  press("Home");
+  EXPECT_FALSE(player.sees("network error"));
+  press("Settings");
+  EXPECT_FALSE(player.sees("New Game"));
 }
 
 TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {
