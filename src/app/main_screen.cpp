@@ -6,13 +6,16 @@
 #include "app/fast_registration.h"
 #include "app/main_scene.h"
 #include "config/app_constants.h"
+#include "core/utils.h"
 #include "features/match/pvp_navigation.h"
 #include "features/new_game/game_limits.h"
 #include "features/new_game/opponent_search.h"
 #include "features/new_game/tournament_button.h"
 #include "features/profile/shown_profile.h"
+#include "features/record/record_main_page.h"
 #include "features/settings/deep_link_manager.h"
 #include "features/shop/giftcode/voucher_page.h"
+#include "model/clan/clan_model.h"
 #include "model/local_player.h"
 #include "model/shop_analytics.h"
 #include "net/message_pipe.h"
@@ -33,6 +36,8 @@ constexpr const char* kMainKey = "MainScene";
 // Places in the row of tabs, which decide from which side a page slides in.
 constexpr int kFirst = 0, kRecord = 1, kHome = 2, kClan = 3, kShop = 4;
 
+constexpr int64_t kDay = 24 * 60 * 60;
+
 }  // namespace
 
 void MainScreenState::started() {
@@ -50,6 +55,20 @@ void MainScreenState::started() {
   statistics->setActive(!AppConstants::recordTabShowsStatistics);
   navbar->shopController = dynamic_cast<ShopPage*>(&Pages::InScene(Page::Shop, *parent));
   followLinks();
+  start(followDays());
+}
+
+// What the server counts by the day begins anew at its midnight. It is asked within the minute after that, by
+// each player at another moment.
+Routine MainScreenState::followDays() {
+  const auto today = [late = 5 + LocalPlayer::GetInstance().id % 60] { return (Utils::Now() - late) / kDay; };
+  while (true) {
+    co_await until([today, day = today()] { return today() > day; });
+    LocalPlayer::GetInstance().dailyRecord = 0;
+    if (auto* records = Stage::get().find<RecordMainPage>()) records->SetRecords();
+    ClanModel::CatchUp();
+    mainScene->CatchUp();
+  }
 }
 
 // From here on links reach the pages: xeldp://go?ui!shop

@@ -52,6 +52,7 @@ class MainScreenState : public Component {
 
  private:
   void followLinks();
+  Routine followDays();
   void openTab(Page page, int order, Bars bars, bool anew = false);
   void openClan(bool anew);
   void openPage(Page page);

@@ -1,5 +1,6 @@
 #include "app/main_scene.h"
 #include "app/match_player.h"
+#include "features/record/record_main_page.h"
 #include "net/mqtt.h"
 #include "net/push_event_type.h"
 #include "support/customer.h"
@@ -145,6 +146,18 @@ TEST_F(Home, TheWayBackIsFreeWithoutAConnection) {
   EXPECT_FALSE(player.sees("network error"));
   press("Settings");
   EXPECT_FALSE(player.sees("New Game"));
+}
+
+TEST_F(Home, TodaysRecordEndsWithTheDay) {
+  server.setPlayer(me().id, "level", 8);
+  server.setPlayer(me().id, "record", 21);
+  restart();
+  press("Record");
+  const auto& shown = Stage::get().find<RecordMainPage>()->dailyRecordText;
+  EXPECT_EQ(shown->text(), "21");
+  waitUntil(1, 0.05);
+  player.settle();
+  EXPECT_EQ(shown->text(), "0");
 }
 
 TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {

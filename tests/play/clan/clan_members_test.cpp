@@ -229,6 +229,20 @@ TEST_F(ClanMembers, SeeEachOthersDonationsAndRoles) {
   EXPECT_FALSE(other.sees(me().username));
 }
 
+TEST_F(ClanMembers, GiveAgainOnTheNextDay) {
+  comeBackAs("MEMBER");
+  press("Clan");
+  press("Donate");
+  for (int more = 0; more < 9; ++more) player.tap("More");
+  press("Give Coins");
+  EXPECT_EQ(held().Me()->playerTodayDonation, 500);
+  waitUntil(1, 0.05);
+  player.settle();
+  press("Donate");
+  press("Give Coins");
+  EXPECT_EQ(held().Me()->playerTodayDonation, 50);
+}
+
 TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
   comeBackAs("MEMBER");
   server.refuse("/clan/load", "ليس الآن");
