@@ -42,7 +42,7 @@ std::string secretOf(const Options& options) {
 // What the client's settings say already stays, above all the keys of what it has stored.
 Json settingsIn(const std::string& path) {
   auto settings = Settings::fresh();
-  auto saved = Json::parse(Files::read(path).value_or("")).value_or(Json());
+  const Json saved = Settings::read(path);
   for (const auto& [name, value] : saved.members())
     if (!value.empty()) settings.set(name, value);
   return settings;

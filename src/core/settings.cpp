@@ -127,6 +127,22 @@ const Setting& find(std::string_view name) {
   throw SettingsError("there is no setting " + std::string(name));
 }
 
+bool canBeRead(const Json& value, const Setting& setting) try {
+  const Json& usual = setting.value;
+  if (value.isNull()) return true;
+  if (usual.isObject()) return value.isObject();
+  if (setting.key.count > 1) return value.isArray();
+  if (usual.isNumber())
+    value.toInt();
+  else if (usual == Json(false))
+    value.toBool();
+  else
+    value.toText();
+  return true;
+} catch (const JsonError&) {
+  return false;
+}
+
 Json draw(const Key& key) {
   if (key.count == 1) return randomText(key.length, key.alphabet);
   Json list = Json::array();
@@ -141,20 +157,28 @@ std::string defaultPath() {
   return path && *path ? path : Files::dataFolder() + "/settings.json";
 }
 
-void load(const std::string& path) {
-  constexpr auto kHelp = "\nvelmora-server writes what is missing when it starts; ./play starts both.";
-  auto bytes = Files::read(path);
-  if (!bytes) throw SettingsError("There are no settings at " + path + "." + kHelp);
-  auto values = Json::parse(*bytes);
+Json read(const std::string& path) {
+  const auto values = Json::parse(Files::read(path).value_or("{}"));
   if (!values || !values->isObject())
     throw SettingsError("The settings at " + path + " are not a JSON object.");
+  std::string wrong;
+  for (const auto& setting : table())
+    if (!canBeRead((*values)[setting.name], setting)) wrong += "\n  " + std::string(setting.name);
+  if (!wrong.empty())
+    throw SettingsError("The settings at " + path + " have values of the wrong kind:" + wrong);
+  return *values;
+}
+
+void load(const std::string& path) {
+  constexpr auto kHelp = "\nvelmora-server writes what is missing when it starts; ./play starts both.";
+  if (!Files::exists(path)) throw SettingsError("There are no settings at " + path + "." + kHelp);
+  Json values = read(path);
   std::string missing;
   for (const auto& setting : table())
-    if (setting.value.isNull() && (*values)[setting.name].empty())
-      missing += "\n  " + std::string(setting.name);
+    if (setting.value.isNull() && values[setting.name].empty()) missing += "\n  " + std::string(setting.name);
   if (!missing.empty())
     throw SettingsError("The settings at " + path + " lack these values:" + missing + kHelp);
-  use(std::move(*values));
+  use(std::move(values));
 }
 
 void use(Json values) { given = std::move(values); }

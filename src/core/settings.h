@@ -21,7 +21,8 @@ defaultPath();  // the environment variable VELMORA_SETTINGS, else settings.json
 // Throws SettingsError, with a text for the user, when the file is missing, can't be read or lacks a value
 // that has no default.
 void load(const std::string& path = defaultPath());
-void use(Json values);  // instead of a file
+Json read(const std::string& path);  // what the file says, if there is one; it may lack anything
+void use(Json values);               // instead of a file
 
 // A text that stands for an unknown name throws SettingsError, and so does a value that is nowhere given.
 const Json& get(std::string_view name);

@@ -34,6 +34,16 @@ TEST(Settings, SayWhatIsMissing) {
   EXPECT_NE(message.find("mqtt.international"), std::string::npos);
   EXPECT_EQ(message.find("server.mena"), std::string::npos);
   EXPECT_EQ(message.find(values["cipher.keyPart"].toText()), std::string::npos);
+
+  const std::pair<const char*, Json> wrong[] = {{"mqtt.port", "soon"},
+                                                {"recordMode", Json::object()},
+                                                {"language", Json::array({"ar"})},
+                                                {"server.tests", "none"},
+                                                {"attribution.events", "none"}};
+  for (const auto& [name, value] : wrong) {
+    Settings::save(path, Json(values).set(name, value));
+    EXPECT_NE(messageOf(path).find(name), std::string::npos);
+  }
 }
 
 TEST(Settings, TheFileHoldsOnlyWhatDiffers) {
