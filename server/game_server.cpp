@@ -158,9 +158,12 @@ void GameServer::writeSettings(const Options& options) {
   settings_.set("links.start", pages + "faq.html?lang=fa");  // where Persian players get help
   for (const std::string page : {"community", "telegram", "instagram", "facebook", "twitter"})
     settings_.set("links." + page, pages + page + ".html?lang=" + settings_["language"].toText());
-  for (const char* store :
-       {"links.storeBazaar", "links.storeMyket", "links.storeDirect", "links.storeInternational"})
-    settings_.set(store, pages + "store.html?lang=" + settings_["language"].toText());
+  const std::string store = pages + "store.html?lang=" + settings_["language"].toText();
+  for (const char* link :
+       {"links.storeBazaar", "links.storeMyket", "links.storeDirect", "links.storeInternational",
+        "links.landing", "links.downloadTracker", "links.shareTracker"})
+    settings_.set(link, store);
+  settings_.set("links.redirect", store + "&store=");
   settings_.set("mqtt.port", broker_->port());
   settings_.set("tls.authorityFile", authority_.authorityFile);
   settings_.set("storeKey", world_->storeKey.publicKey());
