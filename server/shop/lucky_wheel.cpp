@@ -6,6 +6,7 @@
 #include "core/cipher/cipher_error.h"
 #include "server/call.h"
 #include "server/chance.h"
+#include "server/client_config.h"
 #include "server/repetition.h"
 #include "server/shop/packages.h"
 
@@ -70,12 +71,16 @@ Json stateOf(const Player& player) {
                        {"paid_lucky_spin", Json::object({{"available", video}})}});
 }
 
-size_t draw(const World& world) {
+// Whoever can't see hearts yet wins something else.
+size_t draw(const World& world, const Player& player) {
   if (world.switches.wheelPrize >= 0) return static_cast<size_t>(world.switches.wheelPrize) % prizes().size();
+  const auto chancesOf = [&](const Prize& prize) {
+    return prize.goods.hearts && player.level < kRecordLevel ? 0 : prize.chances;
+  };
   int number = chance(std::accumulate(prizes().begin(), prizes().end(), 0,
-                                      [](int sum, const Prize& prize) { return sum + prize.chances; }));
+                                      [&](int sum, const Prize& prize) { return sum + chancesOf(prize); }));
   size_t place = 0;
-  while ((number -= prizes()[place].chances) >= 0) ++place;
+  while ((number -= chancesOf(prizes()[place])) >= 0) ++place;
   return place;
 }
 
@@ -95,7 +100,7 @@ void useTurn(Player& me) {
 Json turn(Call& call) {
   auto& me = call.me();
   useTurn(me);
-  const size_t place = draw(call.world);
+  const size_t place = draw(call.world, me);
   const Goods& goods = prizes()[place].goods;
   const bool joined = give(me, goods);
   Json prize = view(place, call.edition);

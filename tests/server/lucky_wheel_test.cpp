@@ -107,6 +107,12 @@ TEST_F(LuckyWheel, BringsWhatItSays) {
   }
 }
 
+TEST_F(LuckyWheel, KeepsHeartsForThoseWhoSeeThem) {
+  world.switches.wheelPrize = -1;
+  for (int day = 0; day < 40; ++day, letPass(86400))
+    EXPECT_NE(turn(std::to_string(day).c_str())["data"]["prize"]["type"].toText(), "heart");
+}
+
 TEST_F(LuckyWheel, LengthensWhatRuns) {
   const int64_t until = now() + 5 * 86400;
   world.work([&] {
