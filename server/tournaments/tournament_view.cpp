@@ -19,7 +19,7 @@ const char* statusFor(const Tournament& tournament, const Seat& seat) {
 
 Json participant(World& world, const Seat& seat) {
   const auto& player = world.player(seat.player);
-  return Json::object({{"player", playerView(player).set("trophies", player.trophies).set("clan", "")},
+  return Json::object({{"player", playerView(world, player).set("trophies", player.trophies)},
                        {"score", seat.score},
                        {"turn_played", seat.played},
                        {"total_answer_time", seat.seconds},

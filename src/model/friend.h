@@ -7,7 +7,10 @@ namespace velmora {
 class Friend : public AbstractPlayer {
  public:
   Friend() = default;
-  explicit Friend(const AbstractPlayer& player) { CopyUser(player); }
+  explicit Friend(const AbstractPlayer& player) {
+    CopyUser(player);
+    clan = player.clan;
+  }
   explicit Friend(const Json& json) : AbstractPlayer(json) {}
 };
 

@@ -103,6 +103,13 @@ TEST_F(Tournaments, AreWonByTheBest) {
   EXPECT_EQ(amal.tournament(id)["players"][1]["player"]["name"].toText(), badr.name);
 }
 
+TEST_F(Tournaments, SayWhoHasAClan) {
+  const int64_t clan = server.readyClan(badr.id);
+  const Json tournament = amal.tournament(id);
+  for (const Json& seat : tournament["players"].items())
+    EXPECT_EQ(seat["player"]["clan"]["id"].toInt64(0), seat["player"]["id"] == badr.id ? clan : 0);
+}
+
 TEST_F(Tournaments, GoOnWithoutWhoeverGivesUp) {
   server.fillTournaments();
   amal.giveUpTournament(id);

@@ -50,6 +50,13 @@ TEST_F(PlayerPopup, OffersWhatCanBeDoneWithThem) {
   me().clanInvitedPlayerIds.clear();
   me().clanRole = ClanRole::MEMBER;
   EXPECT_EQ(offers(), "See_Profile Game_Request ");
+
+  me().clanRole = ClanRole::OWNER;
+  me().friends.clear();
+  her.clan = me().clan;
+  me().AddToFriendList(her);
+  her = me().friends.back();
+  EXPECT_EQ(offers(), "See_Profile Game_Request ");
 }
 
 TEST_F(PlayerPopup, AsksForOneGameAtATimeAndSaysWhatFailed) {
