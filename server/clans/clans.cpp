@@ -78,7 +78,7 @@ void handOver(World& world, Clan& clan, const Player& former) {
 }  // namespace
 
 Clan& clanOf(World& world, const Player& player) {
-  if (!player.clan) throw Refusal(kNoClan);
+  if (!player.clan) throw Refusal(kNoClan, 404);
   return world.clan(player.clan);
 }
 

@@ -186,17 +186,19 @@ void MainScene::Refresh() {
 
 void MainScene::CatchUp() {
   player().isOutdated = true;
-  stop(catchingUp_);
-  catchingUp_ = start(loadOnceHere());
+  asking_ = untilReply({this, [](MainScene& scene, const Reply& again) {
+                          scene.stop(scene.catchingUp_);
+                          scene.catchingUp_ = scene.start(scene.loadOnceHere(again));
+                        }});
 }
 
 // Elsewhere, in a popup and with every request that covers the screen, the player may begin a game or pay for
 // something that the reply doesn't know yet. So it counts only while this still waits for it; whatever comes
 // between, an event too, asks anew.
-Routine MainScene::loadOnceHere() {
+Routine MainScene::loadOnceHere(Reply again) {
   const auto isIdle = [this] { return isHere() && !Loading::IsActive(); };
   co_await until(isIdle);
-  MemberShip::Load({this, &MainScene::ShowPlayer}, {}, {this, &MainScene::SetupTabbarBadges},
+  MemberShip::Load({this, &MainScene::ShowPlayer}, again, {this, &MainScene::SetupTabbarBadges},
                    [asked = catchingUp_] { return asked.running(); });
   co_await until([=] { return !isIdle() || !player().isOutdated; });
   if (player().isOutdated) CatchUp();

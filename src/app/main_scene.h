@@ -8,6 +8,7 @@
 #include "features/events/vori_pass_controller.h"
 #include "features/profile/level_up.h"
 #include "features/shop/unlimited_games_button.h"
+#include "model/until_reply.h"
 #include "net/message_pipe.h"
 #include "ui/tutorial_manager.h"
 
@@ -64,7 +65,7 @@ class MainScene : public Component {
  private:
   Routine listenSoon();
   Routine askForRating();
-  Routine loadOnceHere();
+  Routine loadOnceHere(Reply again);
   Routine GreetNewGuest();
   void StartFirstSteps();
   void ShowPlayer();
@@ -75,6 +76,7 @@ class MainScene : public Component {
   void HandleReceiveMessage(const Json& event);
   void HandleChangeLevel(const Json& event);
 
+  Asking asking_;
   Routine catchingUp_;
   int eventsHeard_ = 0;  // about games, and whatever else a reply may not know yet
 };

@@ -83,12 +83,14 @@ void ClanGamePageController::PullToRefresh() {
   clanGame->FetchGame(wait.then(&ClanGamePageController::OnGameFetched), wait.then(failed));
 }
 
+void ClanGamePageController::Fetch() { fetching_ = untilReply({this, &ClanGamePageController::FetchOnce}); }
+
 // What happens before the reply comes may be news to it. While a round is played the game stays as it is.
-void ClanGamePageController::Fetch() {
+void ClanGamePageController::FetchOnce(const Reply& again) {
   auto fetched = [known = changes_](ClanGamePageController& page, const Json& reply) {
     if (!page.playsRound_) known == page.changes_ ? page.OnGameFetched(reply) : page.Fetch();
   };
-  clanGame->FetchGame({this, fetched}, {});
+  clanGame->FetchGame({this, fetched}, again);
 }
 
 void ClanGamePageController::OnGameFetched(const Json& reply) {

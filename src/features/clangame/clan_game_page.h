@@ -5,6 +5,7 @@
 #include "features/clangame/clan_game_header.h"
 #include "features/clangame/clan_game_play.h"
 #include "features/clangame/clan_game_round.h"
+#include "model/until_reply.h"
 
 namespace velmora {
 
@@ -35,6 +36,7 @@ class ClanGamePageController : public Component {
 
  private:
   void Fetch();  // without a sign that it does
+  void FetchOnce(const Reply& again);
   void OnGameFetched(const Json& reply);
   void RefreshPage();
 
@@ -50,6 +52,7 @@ class ClanGamePageController : public Component {
   void hear(PushEventType type, const Json& event);
 
   std::vector<Ref<ClanGameRoundController>> roundCells_;
+  Asking fetching_;
   bool playsRound_ = false;
   int changes_ = 0;  // that a reply may not know yet
 };

@@ -6,6 +6,7 @@
 #include "features/match/board.h"
 #include "features/match/game_result.h"
 #include "features/profile/level_up.h"
+#include "model/until_reply.h"
 #include "ui/avatar_controller.h"
 #include "ui/tutorial_manager.h"
 
@@ -100,10 +101,12 @@ class GameSceneController : public Component {
   Routine leaveRefusedGame();
   void OnChangeLevel(const Json& event);
   void OnTunedIn();
+  void CatchUp(const Reply& again);
   void OnCaughtUp(int heardBefore);
 
   std::shared_ptr<PvpGame> game_;
   int eventsHeard_ = 0;
+  Asking catchingUp_;
   Action openRoundPage_, openCategoryPage_;
   bool roundClickTutorial_ = false;
 };

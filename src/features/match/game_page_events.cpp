@@ -170,10 +170,16 @@ Routine GameSceneController::leaveRefusedGame() {
 // What was sent while the channel was away is lost, perhaps the move that the player waits for.
 void GameSceneController::OnTunedIn() {
   me().isOutdated = true;
+  catchingUp_ = untilReply({this, &GameSceneController::CatchUp});
+}
+
+// Elsewhere the player may have another game in hand, which the reply would replace.
+void GameSceneController::CatchUp(const Reply& again) {
+  if (!live()) return again({});
   if (game_ && (game_->state == GameState::WAITING_FOR_OPPONENT_PLAYER ||
                 game_->state == GameState::WAITING_FOR_ACCEPTION))
     game_->GameFetch({this, [heard = eventsHeard_](GameSceneController& page) { page.OnCaughtUp(heard); }},
-                     {});
+                     again);
 }
 
 void GameSceneController::OnCaughtUp(int heardBefore) {

@@ -60,14 +60,16 @@ void TournamentController::Refresh(const Json& reply) {
   Show();
 }
 
+void TournamentController::Fetch() { fetching_ = untilReply({this, &TournamentController::FetchOnce}); }
+
 // An event that overtakes the reply knows more, and so does the player who has gone on.
-void TournamentController::Fetch() {
+void TournamentController::FetchOnce(const Reply& again) {
   TournamentGameSession::PostFetchTournament(tournament().id,
                                              {this,
                                               [known = news_](TournamentController& page, const Json& reply) {
                                                 known == page.news_ ? page.Refresh(reply) : page.Fetch();
                                               }},
-                                             {});
+                                             again);
 }
 
 // Also when the server can't be reached just then.

@@ -2,6 +2,7 @@
 #include "features/tournament/tournament_game_session.h"
 #include "features/tournament/tournament_gameplay.h"
 #include "features/tournament/tournament_ranking.h"
+#include "model/until_reply.h"
 
 namespace velmora {
 
@@ -41,6 +42,7 @@ class TournamentController : public Component {
 
   void Refresh(const Json& reply);
   void Fetch();  // without a sign that it does
+  void FetchOnce(const Reply& again);
   void OnTimeOver();
   void Show();
   std::string_view status() const;
@@ -61,6 +63,7 @@ class TournamentController : public Component {
 
   tournament::Tournament& tournament() const { return gameSession->response.data.tournament; }
 
+  Asking fetching_;
   int news_ = 0;  // counts what a reply that is still on its way may not know
 };
 

@@ -4,6 +4,7 @@
 #include "model/clan/clan_model.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
+#include "model/until_reply.h"
 
 namespace velmora {
 
@@ -62,13 +63,17 @@ void ClanModel::CreateClan(const ClanEditData& clan, Reply onSuccess, Reply onFa
   request(ServerPaths::clanNew, form, "CreateClan", onSuccess, inDoubt(onFailure), read);
 }
 
-// Whoever has been removed meanwhile is refused.
 void ClanModel::CatchUp() {
-  if (!CurrentGameHolder::CurrentClan) return;
-  const int64_t asked = CurrentGameHolder::CurrentClan->id;
-  CurrentGameHolder::CurrentClan->ClanLoad({}, [asked](const Json& reply) {
-    auto& me = LocalPlayer::GetInstance();
-    if (reply.has("status") && me.HasClan() && me.clan->id == asked) me.ForgetClan();
+  static Asking loading;
+  loading = untilReply([](const Reply& again) {
+    const auto& held = CurrentGameHolder::CurrentClan;
+    if (!held) return;
+    held->ClanLoad({}, [asked = held->id, again](const Json& reply) {
+      constexpr int kNoMember = 404;  // any more, since somebody has removed the player meanwhile
+      auto& me = LocalPlayer::GetInstance();
+      if (reply["status"] == kNoMember && me.HasClan() && me.clan->id == asked) me.ForgetClan();
+      again(reply);
+    });
   });
 }
 

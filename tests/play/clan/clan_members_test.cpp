@@ -184,10 +184,18 @@ TEST_F(ClanMembers, CatchUpAfterAPauseOfTheChannel) {
   player.waitFor([] { return !Stage::get().find<Mqtt>()->IsTunedIn(); }, "the end of the channel");
   layla.donate(100);
   layla.promote(me().id);
+  server.loseRequest("/clan/load");
   server.broker(true);
-  player.waitFor([&] { return me().IsClanAdmin(); }, "the clan as it is now");
+  player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the channel");
+  player.stepUntil([&] { return me().IsClanAdmin(); }, "the clan as it is now");
   player.settle();
   EXPECT_EQ(held().GetMemberByPlayerId(layla.id)->allowedPlayTimes, 2);
+
+  server.refuse("/clan/load");
+  ClanModel::CatchUp();
+  player.settle();
+  EXPECT_TRUE(me().HasClan()) << "nobody has removed the player";
+  server.refuse("");
 
   server.broker(false);
   player.waitFor([] { return !Stage::get().find<Mqtt>()->IsTunedIn(); }, "the end of the channel");

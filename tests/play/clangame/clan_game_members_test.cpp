@@ -77,10 +77,13 @@ TEST_F(ClanGameMembers, ReadTheSameNameOfTheirClanEverywhere) {
 
 TEST_F(ClanGameMembers, CatchUpWithWhatTheyHaveMissed) {
   server.broker(false);
+  player.waitFor([] { return !Stage::get().find<Mqtt>()->IsTunedIn(); }, "the end of the channel");
   server.memberPlays(clan, {.correct = 7});
   server.endClanGame(clan, -1);
+  server.loseRequest("/clan/game/fetch");
   server.broker(true);
-  player.waitFor([this] { return play.page().clanGame->IsFinished(); }, "the end");
+  player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the channel");
+  player.stepUntil([this] { return play.page().clanGame->IsFinished(); }, "the end");
   player.settle();
   EXPECT_EQ(scores(), "7:8");
   comeFromGame();

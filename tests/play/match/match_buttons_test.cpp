@@ -67,9 +67,14 @@ TEST_F(MatchButtons, AnEventThatGotLostLeavesNoGapOnTheBoard) {
   match.playRound(2);
   player.step(1);
   server.broker(false);
+  player.waitFor([] { return !Stage::get().find<Mqtt>()->IsTunedIn(); }, "the end of the channel");
   other.playRound(game().id, 3);
   other.playRound(game().id, 1);
+  server.loseRequest("/game/fetch");
   server.broker(true);
+  player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the channel");
+  player.settle();
+  player.step(2);  // the page asks again
   match.waitForTurn();
   ASSERT_EQ(game().rounds.size(), 3u);
   EXPECT_TRUE(game().rounds[1]->HasOpponentAnswered());
