@@ -42,9 +42,8 @@ void LocalPlayer::TakeClan(std::shared_ptr<ClanModel> loaded, const HeardEvents&
     Wall::around("event " + nameOf(type), [&] { loaded->TakeEvent(type, event); });
   if (before) {
     ClanBadges::ClanMessageCount += loaded->clanEvents.CountAfter(before->clanEvents);
-    // What the player wrote without a connection is lost unless it is sent again.
-    for (const auto& message : before->clanEvents.Unsent())
-      if (loaded->clanEvents.Add(message)) message->Send();
+    // What the player wrote without a connection may still be on its way.
+    for (const auto& message : before->clanEvents.Unsent()) loaded->clanEvents.Add(message);
   }
   ClanAnalytics::LogClanLoad(*loaded);
 }

@@ -23,7 +23,7 @@ class Mqtt : public Component {
   void ConnectMqtt(const std::string& clientId, const std::string& host, int port, Listener listener);
   void SubscribeToTopic(const std::string& topic);
   void UnSubscribeFromTopic(const std::string& topic);
-  // The message is lost while there is no connection.
+  // Without a connection the message waits for the next one.
   void PublishToTopic(const std::string& topic, const std::string& message);
   void Disconnect();
   bool IsConnected() const;

@@ -84,7 +84,8 @@ bool MqttConnection::obey() {
   bool ending;
   {
     std::lock_guard guard(lock_);
-    orders.swap(orders_);
+    if (connected_) orders.swap(publications_);
+    std::ranges::move(std::exchange(orders_, {}), std::back_inserter(orders));
     ending = ending_;
   }
   for (auto& order : orders) order();
@@ -117,12 +118,14 @@ void MqttConnection::unsubscribe(const std::string& topic) {
   give([this, topic] { mosquitto_unsubscribe(client_, nullptr, topic.c_str()); });
 }
 
+// It waits for a connection. If that is lost on the way, mosquitto sends it again over the next one.
 void MqttConnection::publish(const std::string& topic, const std::string& message) {
   std::lock_guard guard(lock_);
-  give([this, topic, message] {
+  publications_.push_back([this, topic, message] {
     mosquitto_publish(client_, nullptr, topic.c_str(), static_cast<int>(message.size()), message.data(),
                       kExactlyOnce, false);
   });
+  eventfd_write(alarm_, 1);
 }
 
 // Without a connection there is nobody to give it to; greet() sees to the topics.

@@ -70,7 +70,7 @@ class MqttConnection {
   std::condition_variable ended_;
   bool connected_ = false;
   bool ending_ = false;
-  std::vector<Order> orders_;
+  std::vector<Order> orders_, publications_;
   std::vector<std::string> subscribedTopics_;
   bool tunedIn_ = false;
 };

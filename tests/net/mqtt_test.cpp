@@ -130,7 +130,7 @@ TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
     return Json::object({{"type", 101}, {"sender", 42}, {"recipient", 43}, {"content", text}}).dump();
   };
   const auto friendsTopic = AppConstants::playerTopicPrefix + "43";
-  MessagePipe::PublishMessageToTopic(friendsTopic, chat("lost"));
+  MessagePipe::PublishMessageToTopic(friendsTopic, chat("early"));
   broker.start();
   ASSERT_TRUE(waitFor([&] { return mqtt()->IsConnected(); }));
   frame();
@@ -138,9 +138,9 @@ TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
   EXPECT_TRUE(reaches(ownTopic));
   EXPECT_TRUE(reaches(clanTopic));
   EXPECT_EQ(logged("no real-time connection"), 1);
-  MessagePipe::PublishMessageToTopic(friendsTopic, chat("heard"));
-  EXPECT_TRUE(waitFor([&] { return has<std::string>(said, "heard"); }));
-  EXPECT_FALSE(has<std::string>(said, "lost"));
+  MessagePipe::PublishMessageToTopic(friendsTopic, chat("late"));
+  EXPECT_TRUE(waitFor([&] { return has<std::string>(said, "late"); }));
+  EXPECT_EQ(said, (std::vector<std::string>{"early", "late"}));
 
   MessagePipe::UnSubscribeFromClan();
   screen.heard.clear();

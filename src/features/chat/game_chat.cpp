@@ -88,8 +88,10 @@ void GameChat::OnNewMessage(const Json& event) {
   GameChatMessage message;
   message.ParsePushMessage(event);
   if (message.senderId != opponent().id) return me().CountUnseenMessage(message.senderId);  // of another game
-  if (isBlocked() || take(unheard_, message)) return;
+  if (isBlocked()) return;
   heard_.push_back(message);
+  // Shown already, unless it is the same word once more: the server knows.
+  if (take(unheard_, message)) return later(1, {this, &GameChat::catchUp});
   if (!view->live()) {
     me().CountUnseenMessage(message.senderId);
     return UpdateUnseenBadge(false);
@@ -176,13 +178,13 @@ void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& 
   }
   for (const auto& message : meanwhile_)
     if (take(heard, message)) view->Add(message, with);
-  sendAgain(with, messages);
+  showWritten(with, messages);
   view->ScrollToEnd();
   tutorialManager->SelectTutorial({{"6", {}}});
 }
 
-// What was written without a connection is lost otherwise. The server may still be taking in the latest.
-void GameChat::sendAgain(const AbstractPlayer& to, Conversation known) {
+// What the server doesn't know yet is on its way.
+void GameChat::showWritten(const AbstractPlayer& to, Conversation known) {
   const int64_t before = latestKnown_;
   if (!known.empty()) latestKnown_ = known.back().id;
   const bool isAll = known.size() < PlayerChatService::kPageLength || known[0].id <= before;
@@ -193,24 +195,22 @@ void GameChat::sendAgain(const AbstractPlayer& to, Conversation known) {
     known.erase(arrived);
     return true;
   });
-  for (auto& message : written_) {
-    if (Utils::Now() - message.time > kClockTolerance) {
-      message.time = Utils::Now();
-      PlayerChatService::SendChatMessage(message.text, to.id);
-    }
-    view->Add(message, to);
-  }
+  for (const auto& message : written_) view->Add(message, to);
 }
 
 // The connection is back, and neither has heard the other meanwhile.
 void GameChat::catchUp() {
-  if (!view->live() || !isLoaded_ || isBlocked()) return;
   meanwhile_.clear();
+  catchingUp_ = untilReply({this, &GameChat::askForNews});
+}
+
+void GameChat::askForNews(const Reply& again) {
+  if (!view->live() || !isLoaded_ || isBlocked()) return;
   PlayerChatService::FetchMessages(
       opponent().id,
       {this, [with = opponent()](GameChat& chat,
                                  const Conversation& known) { chat.ShowConversation(with, known); }},
-      {});
+      again);
 }
 
 void GameChat::UpdateUnseenBadge(bool clear) {

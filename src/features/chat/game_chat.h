@@ -4,6 +4,7 @@
 #include "engine/controls/input_field.h"
 #include "features/chat/game_chat_view.h"
 #include "features/chat/player_chat_service.h"
+#include "model/until_reply.h"
 #include "ui/badge_view.h"
 #include "ui/tutorial_manager.h"
 
@@ -49,8 +50,9 @@ class GameChat : public Component {
   void openPage();
   void OpenChat();
   void ShowConversation(const AbstractPlayer& with, const Conversation& messages);
-  void sendAgain(const AbstractPlayer& to, Conversation known);
+  void showWritten(const AbstractPlayer& to, Conversation known);
   void catchUp();
+  void askForNews(const Reply& again);
   void UpdateUnseenBadge(bool clear);
 
   void AnimateChatMenu();
@@ -72,6 +74,7 @@ class GameChat : public Component {
   Conversation written_;     // by the player, and not yet seen among what the server keeps
   int64_t latestKnown_ = 0;  // the id of the latest message that the server was seen to keep
   Routine reading_;
+  Asking catchingUp_;
 };
 
 }  // namespace velmora

@@ -146,12 +146,35 @@ TEST_F(Chat, WhatWasWrittenWithoutAConnectionArrivesLater) {
   server.broker(false);
   player.waitFor([] { return !Stage::get().find<Mqtt>()->IsConnected(); }, "the end of the connection");
   say("alone");
-  player.step(6);
   server.broker(true);
-  arrive(2);
+  player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the connection");
   player.settle();
   EXPECT_EQ(count("before"), 1);
   EXPECT_EQ(count("alone"), 1);
+  arrive(2);
+
+  // Also for who has left the chat meanwhile.
+  server.broker(false);
+  player.waitFor([] { return !Stage::get().find<Mqtt>()->IsConnected(); }, "the end of the connection");
+  say("bye");
+  leave();
+  leave();
+  server.broker(true);
+  arrive(3);
+}
+
+TEST_F(Chat, ShowsTheSameWordTwice) {
+  leave();
+  writes(layla, "Hi");
+  player.waitFor([&] { return me().games[0]->unseenMessages == 1; }, "the message");
+  openGame();
+  openChat();
+  writes(layla, "Hi");
+  letTheServerCatchUp();
+  getOnline();
+  player.step(1.5);
+  player.settle();
+  EXPECT_EQ(count("Hi"), 2);
 }
 
 TEST_F(Chat, OnlyTheOpponentIsHeard) {
