@@ -113,6 +113,11 @@ Json clanFeed(World& world, Player& player) {
   return Json::object({{"new_messages", messages}, {"new_events", events}});
 }
 
+void seeClanFeed(World& world, Player& player) {
+  const auto latest = world.row("SELECT MAX(id) AS id FROM clan_feed WHERE clan = ?", {player.clan});
+  player.clanSeen = latest["id"].toInt64(player.clanSeen);
+}
+
 void forgetFormerEntries(World& world) {
   constexpr const char* kFormer =
       "DELETE FROM clan_feed WHERE type != 18 AND id IN (SELECT id FROM (SELECT id, ROW_NUMBER() OVER "

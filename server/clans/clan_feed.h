@@ -17,7 +17,8 @@ void keepClanMessage(World& world, const Json& message);
 // "new_messages" and "new_events" as clients read them when they load their clan. From then on the player has
 // seen them.
 Json clanFeed(World& world, Player& player);
-void forgetFormerEntries(World& world);  // those that are too old for it
+void seeClanFeed(World& world, Player& player);  // the same for those who have heard all of it as it came
+void forgetFormerEntries(World& world);          // those that are too old for it
 struct Unseen {
   int messages = 0, events = 0;
 };

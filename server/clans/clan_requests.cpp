@@ -46,6 +46,11 @@ Json ownClan(Call& call) {
   return data;
 }
 
+Json see(Call& call) {
+  seeClanFeed(call.world, call.me());
+  return {};
+}
+
 Json found(Call& call) {
   auto& me = call.me();
   if (me.level < kClanLevel) throw Refusal(phrases::kLevelTooLow);
@@ -169,6 +174,7 @@ std::vector<Route> clanRoutes() {
   return {{"/clan/new", foundOnce},
           {"/clan/edit", edit},
           {"/clan/load", ownClan},
+          {"/clan/seen", see},
           {"/clan/fetch", fetch},
           {"/clan/join/request", join},
           {"/clan/join/accept", accept},

@@ -65,11 +65,10 @@ void ClanNews::OnEvent(PushEventType event, const Json& data) {
   seeing_ = start(tellOfSeeing());
 }
 
-// The server counts from the last load of the clan.
+// Else the server would count them as unread at the next start.
 Routine ClanNews::tellOfSeeing() {
   co_await seconds(1);
-  if (me().HasClan())
-    request(ServerPaths::clanLoad, {{"clan_id", me().clan->id}}, RequestNames::fetchClan, {}, {});
+  if (me().HasClan()) request(ServerPaths::clanSeen, {}, "ClanSeen", {}, {});
 }
 
 // The inbox says by whom, as soon as the main screen has loaded the player. The event comes on two ways.

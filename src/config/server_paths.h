@@ -76,6 +76,7 @@ inline constexpr auto paymentsGetStore = "/payments/get_store";
 
 inline constexpr auto clanNew = "/clan/new";
 inline constexpr auto clanLoad = "/clan/load";
+inline constexpr auto clanSeen = "/clan/seen";
 inline constexpr auto clanFetch = "/clan/fetch";
 inline constexpr auto clanEdit = "/clan/edit";
 inline constexpr auto clanSearch = "/clan/search";

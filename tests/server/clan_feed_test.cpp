@@ -63,6 +63,9 @@ TEST_F(ClanFeed, CountsWhatCameAfterThePlayersLastLoadOrMessage) {
   EXPECT_EQ(unseen(badr), std::pair(2, 1));
   clanOf(badr);
   EXPECT_EQ(unseen(badr), std::pair(0, 0));
+  say(amal, "Now?");
+  post("/clan/seen", Json::object(), badr);
+  EXPECT_EQ(unseen(badr), std::pair(0, 0)) << "he has heard it live";
   say(badr, "Me!");
   EXPECT_EQ(unseen(badr), std::pair(0, 0));
   say(amal, "Well played!");
