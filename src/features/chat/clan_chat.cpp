@@ -30,6 +30,8 @@ void ClanChatController::enabled() {
                     PENDING_JOIN_REQUEST, CLAN_USER_REJECTED, CLAN_KICK, CLAN_USER_DONATE})
     MessagePipe::StartListening(type, {this, &ClanChatController::Refresh});
   Refresh();
+  if (clanModel_)
+    chatScrollView->RefillCells(chatScrollView->totalCount);  // whoever comes back reads the latest
 }
 
 void ClanChatController::disabled() {

@@ -76,9 +76,11 @@ TEST_F(ClanChat, IsHeardOnEveryPhoneOfTheClanAndNowhereElse) {
   EXPECT_FALSE(player.sees("On Its Way"));
   press(mixed);  // one's own leads nowhere
   EXPECT_FALSE(player.sees("See_Profile"));
-  press("Yes!");
-  EXPECT_TRUE(player.sees("See_Profile"));
-  leave();
+  for (const char* way : {"Yes!", "Sender Face"}) {
+    press(way);
+    EXPECT_TRUE(player.sees("See_Profile")) << way;
+    leave();
+  }
 
   says(stranger, "Buy my coins!");
   auto forged =
@@ -168,6 +170,13 @@ TEST_F(ClanChat, StaysWhereThePlayerReads) {
   write("mine");
   EXPECT_TRUE(player.sees("mine"));
   EXPECT_TRUE(list().atEnd());
+
+  player.drag({540, 900}, {540, 1300});
+  press("Home");
+  says(layla, "later");
+  player.waitFor([&] { return texts().contains("later"); }, "what came later");
+  press("Clan");
+  EXPECT_TRUE(player.sees("later")) << "whoever comes back begins with the latest";
 }
 
 TEST_F(ClanChat, KeepsWhatIsNotSentYet) {
@@ -207,8 +216,10 @@ TEST_F(ClanChat, IsHeardInAClanThatCameWhileTheChannelWasAway) {
   server.broker(false);
   isAlone();
   server.joinClan(me().id, other);
+  server.loseRequest("/player/load");
   server.broker(true);
-  player.waitFor([&] { return me().HasClan() && me().clan->id == other; }, "the other clan");
+  player.waitFor([] { return Stage::get().find<Mqtt>()->IsTunedIn(); }, "the channel");
+  player.stepUntil([&] { return me().HasClan() && me().clan->id == other; }, "the other clan");
   press("Clan");
   getOnline();
   omar.reconnect();
