@@ -61,6 +61,18 @@ void touch(World& world, Game& game) {
   schedule(world, game);
 }
 
+// The game is in no list any more, so this names who didn't want to play, or didn't answer.
+void endInvitation(World& world, Game& game, bool answered) {
+  game.phase = Game::Phase::Refused;
+  game.cleared = {true, true};
+  touch(world, game);
+  inform(world, world.player(game.players[0]), Event::OpponentRejectGame,
+         Json::object({{"game_id", game.id},
+                       {"created_at", now()},
+                       {"answered", answered},
+                       {"opponent", playerView(world, world.player(game.players[1]))}}));
+}
+
 }  // namespace
 
 Outcome outcomeOf(const Game& game, int side) {
@@ -167,15 +179,7 @@ void acceptInvitation(World& world, Game& game) {
 
 void rejectInvitation(World& world, Game& game) {
   if (game.phase == Game::Phase::Playing) throw Refusal(phrases::kInvitationGone);
-  if (!game.running()) return;  // asked again, or taken back meanwhile
-  game.phase = Game::Phase::Refused;
-  game.cleared = {true, true};
-  touch(world, game);
-  // The game is in no list any more, so this names who didn't want to play.
-  inform(world, world.player(game.players[0]), Event::OpponentRejectGame,
-         Json::object({{"game_id", game.id},
-                       {"created_at", now()},
-                       {"opponent", playerView(world, world.player(game.players[1]))}}));
+  if (game.running()) endInvitation(world, game, true);  // else asked again, or taken back meanwhile
 }
 
 Round& openRound(World& world, Game& game, int side, int category) {
@@ -238,8 +242,9 @@ void giveUp(World& world, Game& game, int side) {
 
 void expire(World& world, Game& game) {
   if (!game.running()) return;
+  if (game.phase == Game::Phase::Invited) return endInvitation(world, game, false);
   bool begun = game.phase == Game::Phase::Playing;
-  game.quitter = game.phase == Game::Phase::Invited ? 1 : game.toMove().value_or(0);
+  game.quitter = game.toMove().value_or(0);
   game.phase = Game::Phase::Expired;
   touch(world, game);
   if (!begun) {

@@ -309,6 +309,17 @@ TEST_F(Match, ARefusalWaitsForTheInviterUntilTheyAreTold) {
   EXPECT_EQ(amal.game(std::stoll(game))["state"].toInt(), Refused);
 }
 
+TEST_F(Match, NobodyWinsAnInvitationThatWasNotAnswered) {
+  const auto game = amal.data("/game/invite", {{"player_id", std::to_string(badr.id)}})["game"]["id"];
+  server.letPass(12 * 3600);
+  const auto event = amal.event(Rejected);
+  EXPECT_EQ(event["game_id"], game);
+  EXPECT_FALSE(event["answered"].toBool());
+  amal.renew();
+  EXPECT_EQ(amal.load()["games"].size(), 0u);
+  EXPECT_EQ(amal.game(game.toInt64())["state"].toInt(), Refused);
+}
+
 TEST_F(Match, EndsForWhoeverLetsTheTimePass) {
   const auto id = start();
   amal.playRound(id, 3);

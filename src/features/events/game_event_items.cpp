@@ -11,7 +11,7 @@ namespace velmora {
 
 std::string GameEventItem::GetMessageText() const { return Localization::GetText(messageKey); }
 
-std::string GameEventItem::nameLine(const char* key) const {
+std::string GameEventItem::nameLine(std::string_view key) const {
   return Localization::GetText(key, {{"$$username", opponentName}});
 }
 
@@ -26,7 +26,7 @@ bool GameEventItem::take(const Json& event, const AbstractGame* game) {
 
 bool GameRejectedEventItem::ParseEvent(const Json& event) {
   eventType = PushEventType::OPPONENT_REJECT_GAME;
-  messageKey = "Opponent_Rejected";
+  messageKey = event["answered"].toBool(true) ? "Opponent_Rejected" : "Request_Unanswered";
   color = ThemeColors::GetBlue(6);
   return take(event, LocalPlayer::GetInstance().RemoveGame(event).get());
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "engine/drawing/color.h"
 #include "features/events/event_model.h"
@@ -14,6 +15,8 @@ class GameEventItem : public EventModel {
   std::string opponentName;
   std::string messageKey;
   Color color;
+  std::string notice;  // by which the server keeps it until the player has seen it; empty once it knows
+  bool isSeen = false;
 
   std::string GetMessageText() const;
   virtual std::string GetNameText() const = 0;  // who did it
@@ -22,14 +25,14 @@ class GameEventItem : public EventModel {
   // From a live event and the game that it was about. False when the player has no such game and the event
   // names no opponent: then there is no news.
   bool take(const Json& event, const AbstractGame* game);
-  std::string nameLine(const char* key) const;
+  std::string nameLine(std::string_view key) const;
 };
 
-// The opponent didn't want to play: the game leaves the player's list.
+// The opponent didn't want to play, or didn't answer: the game leaves the player's list.
 class GameRejectedEventItem : public GameEventItem {
  public:
   bool ParseEvent(const Json& event);
-  std::string GetNameText() const override { return nameLine("Opponent_Rejected_Name"); }
+  std::string GetNameText() const override { return nameLine(messageKey + "_Name"); }
 };
 
 // The opponent has surrendered: the player takes what the game brings.
