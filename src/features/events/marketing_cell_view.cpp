@@ -26,11 +26,20 @@ void MarketingCellView::SetValues(std::shared_ptr<MarketingEventModel> event) {
   picture->setActive(!event->imageURL.empty());
   if (picture->active()) {
     Utils::UpdateCachedUrl(event->imageURL, "MarketingEvent", false);
-    AssetUpdateManager::Instance().LoadAndSetTexture(event->imageURL, image.get());
+    LoadPicture();
   }
   button->node().setActive(!event->buttonTitle.empty());
   buttonText->setText(event->buttonTitle);
   button->click = {event, &MarketingEventModel::OnEventClicked};
+}
+
+// One that couldn't be had is asked for again whenever the card comes into view.
+void MarketingCellView::enabled() {
+  if (event_ && !image->texture()) LoadPicture();
+}
+
+void MarketingCellView::LoadPicture() {
+  AssetUpdateManager::Instance().LoadAndSetTexture(event_->imageURL, image.get());
 }
 
 void MarketingCellView::update() {

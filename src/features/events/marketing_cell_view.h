@@ -16,10 +16,12 @@ class MarketingCellView : public Component {
 
   void SetValues(std::shared_ptr<MarketingEventModel> event);
 
+  void enabled() override;
   void update() override;
   static void describe(Describe& t);
 
  private:
+  void LoadPicture();
   bool CheckVisibilty() const;
   void OnSeenReported(bool success);
 
