@@ -3,6 +3,7 @@
 #include "config/server_paths.h"
 #include "core/localization.h"
 #include "core/utils.h"
+#include "model/local_player.h"
 #include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/theme_colors.h"
@@ -18,6 +19,8 @@ void ClanInvitationEventModel::ParseEvent(const Json& event) {
   eventType = PushEventType::PLAYER_CLAN_GOT_INVITED;
   eventId = clan_.id;
 }
+
+bool ClanInvitationEventModel::IsSettled() const { return LocalPlayer::GetInstance().HasClan(); }
 
 RequestCellContent ClanInvitationEventModel::GetCell() {
   auto me = std::static_pointer_cast<ClanInvitationEventModel>(shared_from_this());

@@ -10,6 +10,7 @@ class ClanInvitationEventModel : public RequestEventModel {
  public:
   void ParseEvent(const Json& event) override;
   RequestCellContent GetCell() override;
+  bool IsSettled() const override;
   void AcceptInvitation();
   void RejectInvitation();
 

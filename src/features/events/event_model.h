@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "core/clock.h"
 #include "engine/action.h"
 #include "model/request.h"
 #include "net/form.h"
@@ -50,8 +51,11 @@ struct RequestCellContent {
 // Somebody asks the player for something. Once the server has the answer, the request is gone.
 class RequestEventModel : public EventModel, public std::enable_shared_from_this<RequestEventModel> {
  public:
+  double heardAt = Clock::sinceStart();  // last, since loads repeat it
+
   virtual void ParseEvent(const Json& event) = 0;
   virtual RequestCellContent GetCell() = 0;
+  virtual bool IsSettled() const = 0;  // the player has got there by another way
 
  protected:
   // Behind the loading overlay. `answered` runs once the server has it, and may use this request.

@@ -26,8 +26,10 @@ std::vector<std::shared_ptr<GameEventItem>> gameEventItems;
 std::vector<std::shared_ptr<MarketingEventModel>> marketingEvents;
 int64_t owner = -1;  // whose they are
 
-bool holds(const auto& events, const EventModel& event) {
-  return std::ranges::any_of(events, [&](const auto& known) { return *known == event; });
+// The same event as it is known already; none when it is new.
+auto find(const auto& events, const EventModel& event) {
+  const auto found = std::ranges::find_if(events, [&](const auto& known) { return *known == event; });
+  return found == events.end() ? nullptr : *found;
 }
 
 std::string cellName(const EventModel& event) {
@@ -44,7 +46,7 @@ void EventSceneController::Init() {
     marketingEvents.clear();
     EventTabBadges::Reset();
   }
-  noEventState_ = std::make_unique<EventSceneNoEventState>(*this);
+  noEventState_ = std::make_unique<EventSceneNoEventState>(*this, eventSceneView.get());
   aggregateState_ = std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get());
   separateState_ = std::make_unique<EventSceneSeparateState>(*this, eventSceneView.get());
   eventSceneView->closed = {this, [](EventSceneController& inbox) { inbox.currentState_->UpdateBadge(); }};
@@ -64,21 +66,31 @@ void EventSceneController::ChooseState() {
 
 void EventSceneController::LoadStoredMarketingEvents() {
   for (const auto& event : MarketingEventModel::LoadSavedEvents()) {
-    if (holds(marketingEvents, *event)) continue;
+    if (find(marketingEvents, *event)) continue;
     marketingEvents.push_back(event);
     if (!event->isEventSeen) EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, false);
   }
 }
 
-// Cards leave when they expire: what their buttons lead to is over as well.
+// Cards leave when they expire: what their buttons lead to is over as well. Requests leave when the player
+// has settled them elsewhere: to decline one then would end a friendship.
 void EventSceneController::update() {
-  const auto isGone = [this](const auto& card) {
-    const bool expired = card->IsExpired();
-    if (expired) eventSceneView->GetTab(EventSceneView::TAB_EVENTS).RemoveCell(cellName(*card));
-    return expired;
+  RemoveThose(marketingEvents, EventSceneView::TAB_EVENTS, &MarketingEventModel::IsExpired);
+  RemoveThose(requestEvents, EventSceneView::TAB_REQUESTS, &RequestEventModel::IsSettled);
+  ReportSeenNews();
+}
+
+template <class Events, class Condition>
+void EventSceneController::RemoveThose(Events& events, const char* tab, Condition areGone) {
+  const auto leaves = [&](const auto& event) {
+    const bool gone = std::invoke(areGone, *event);
+    if (gone) eventSceneView->GetTab(tab).RemoveCell(cellName(*event));
+    return gone;
   };
-  if (!std::erase_if(marketingEvents, isGone) || !marketingEvents.empty()) return;
-  EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, true);
+  if (!std::erase_if(events, leaves)) return;
+  eventSceneView->HoldTouches();
+  if (!events.empty()) return;
+  EventTabBadges::SetTabSeen(tab, true);
   ChooseState();
 }
 
@@ -129,6 +141,10 @@ void EventSceneController::HandleEvent(const Json& pendingEvents) {
   const auto& events = pendingEvents.items();
   for (auto event = events.rbegin(); event != events.rend(); ++event)
     Wall::around("a pending event", [&] { handlePendingEvent(*event); });
+  // What isn't listed any more has been settled elsewhere, unless it has overtaken the list.
+  const double asked = Clock::sinceStart() - AppConstants::requestTimeout;
+  RemoveThose(requestEvents, EventSceneView::TAB_REQUESTS,
+              [asked](const RequestEventModel& request) { return request.heardAt < asked; });
   UpdateState(true, false);
   isLoadingEvents_ = false;
 }
@@ -159,8 +175,11 @@ template <class Request>
 void EventSceneController::OnRequest(const Json& event) {
   auto request = std::make_shared<Request>();
   request->ParseEvent(event);
-  if (request->eventId <= 0) return;  // nobody could be answered
-  if (holds(requestEvents, *request)) return;
+  if (request->eventId <= 0 || request->IsSettled()) return;  // nobody could be answered, or waits for it
+  if (const auto known = find(requestEvents, *request)) {
+    known->heardAt = request->heardAt;
+    return;
+  }
   AddRequestCell(*request);
   requestEvents.push_back(request);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_REQUESTS, false);
@@ -171,47 +190,65 @@ template <class Item>
 void EventSceneController::OnGameEvent(const Json& event) {
   auto item = std::make_shared<Item>();
   if (!item->ParseEvent(event)) return;
-  // The server keeps some news until the player has been told, so they may come once more.
-  if (event.has("event_id"))
-    request(ServerPaths::newsSeen, {{"player_id", owner}, {"event_id", event["event_id"].toText()}},
-            "EventSeen", {}, {});
-  if (holds(gameEventItems, *item)) return;
+  item->notice = event["event_id"].toText("");
+  if (const auto known = find(gameEventItems, *item)) {
+    known->notice = item->notice;
+    return;
+  }
   gameEventItems.push_back(item);
   AddNewsCell(*item);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_NEWS, false);
-  UpdateState(isLoadingEvents_, false);
+  if (!isLoadingEvents_) UpdateState(false, false);
+}
+
+// The server keeps some news until the player has seen them, so they may come once more.
+void EventSceneController::ReportSeenNews() {
+  const bool inSight = eventSceneView->GetTab(EventSceneView::TAB_NEWS).node().shown();
+  for (const auto& item : gameEventItems) {
+    item->isSeen |= inSight;
+    if (!item->isSeen || item->notice.empty()) continue;
+    request(ServerPaths::newsSeen, {{"player_id", owner}, {"event_id", std::exchange(item->notice, "")}},
+            "EventSeen", {}, {});
+  }
 }
 
 // Only the player's data brings them, all at once, so the inbox decides later whether it opens.
 void EventSceneController::OnMarketingEvent(const Json& json) {
   auto event = std::make_shared<MarketingEventModel>();
   event->ParseEvent(json);
-  if (event->IsExpired() || holds(marketingEvents, *event)) return;
+  if (event->IsExpired()) return;
+  if (const auto known = find(marketingEvents, *event)) {
+    if (known->SaysTheSame(*event)) return;
+    known->ParseEvent(json);  // perhaps in another language
+    known->SaveEvent();
+    const auto& cells = eventSceneView->GetTab(EventSceneView::TAB_EVENTS).tabContent;
+    return cells->child(cellName(*known))->need<MarketingCellView>().SetValues(known);
+  }
   marketingEvents.push_back(event);
   event->SaveEvent();
   AddMarketingCell(event);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, false);
 }
 
+Node& EventSceneController::AddCell(const char* tab, Node& cellTemplate, const EventModel& event) {
+  eventSceneView->HoldTouches();
+  return eventSceneView->GetTab(tab).InsertCell(cellTemplate, cellName(event));
+}
+
 void EventSceneController::AddRequestCell(RequestEventModel& request) {
-  eventSceneView->GetTab(EventSceneView::TAB_REQUESTS)
-      .InsertCell(*requestsCell, cellName(request))
+  AddCell(EventSceneView::TAB_REQUESTS, *requestsCell, request)
       .need<RequestCellView>()
       .SetValues(request.GetCell());
 }
 
 void EventSceneController::AddNewsCell(const GameEventItem& item) {
-  eventSceneView->GetTab(EventSceneView::TAB_NEWS)
-      .InsertCell(*newsCell, cellName(item))
+  AddCell(EventSceneView::TAB_NEWS, *newsCell, item)
       .need<NewsCellView>()
       .SetValues(item.GetMessageText(), item.color, item.GetNameText());
 }
 
 void EventSceneController::AddMarketingCell(const std::shared_ptr<MarketingEventModel>& event) {
-  eventSceneView->GetTab(EventSceneView::TAB_EVENTS)
-      .InsertCell(*marketingCell, cellName(*event))
-      .need<MarketingCellView>()
-      .SetValues(event);
+  AddCell(EventSceneView::TAB_EVENTS, *marketingCell, *event).need<MarketingCellView>().SetValues(event);
 }
 
 void EventSceneController::UpdateState(bool afterLoad, bool openedByPlayer) {

@@ -49,8 +49,12 @@ class EventSceneController : public Component, public IEventScene {
   void OnRequest(const Json& event);
   template <class Item>
   void OnGameEvent(const Json& event);
+  void ReportSeenNews();
   void OnMarketingEvent(const Json& event);
   void LoadStoredMarketingEvents();
+  template <class Events, class Condition>
+  void RemoveThose(Events& events, const char* tab, Condition areGone);
+  Node& AddCell(const char* tab, Node& cellTemplate, const EventModel& event);
   void AddRequestCell(RequestEventModel& request);
   void AddNewsCell(const GameEventItem& item);
   void AddMarketingCell(const std::shared_ptr<MarketingEventModel>& event);

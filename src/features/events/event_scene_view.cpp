@@ -10,6 +10,7 @@
 #include "ui/hierarchy_utils.h"
 #include "ui/scene_navigator.h"
 #include "ui/theme_colors.h"
+#include "ui/widgets/effects.h"
 
 namespace velmora {
 namespace {
@@ -127,6 +128,8 @@ void EventSceneView::OpenPopup(std::string_view tab) {
 }
 
 void EventSceneView::ClosePopup() { SceneNavigator::BackFrom(*this); }
+
+void EventSceneView::HoldTouches() { node().inChildren<LateTouch>()->Begin(); }
 
 void EventSceneView::describe(Describe& t) {
   t.members<&EventSceneView::tabs, &EventSceneView::tabIndicator>();

@@ -63,6 +63,7 @@ class EventSceneView : public Component {
   void ChangeTab(std::string_view tab);  // the first one when there is none of that name
   void OpenPopup(std::string_view tab);
   void ClosePopup();
+  void HoldTouches();  // for a moment: a cell that has come or gone by itself has moved the others
   EventSceneTab& GetTab(std::string_view name) const;
 
   void created() override;

@@ -46,9 +46,7 @@ void EventTabBadges::showBadge(bool on) {
   if (controller_.minimalNotificationBadge) controller_.minimalNotificationBadge->setActive(on);
 }
 
-void EventTabBadges::Close() {
-  if (view_) view_->ClosePopup();
-}
+void EventTabBadges::Close() { view_->ClosePopup(); }
 
 // ---- No events
 

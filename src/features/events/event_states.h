@@ -40,7 +40,7 @@ class EventTabBadges {
 // Without events there is nothing to open.
 class EventSceneNoEventState : public EventTabBadges {
  public:
-  explicit EventSceneNoEventState(EventSceneController& controller) : EventTabBadges(controller, nullptr) {}
+  using EventTabBadges::EventTabBadges;
   bool ShouldOpen(bool afterLoad, bool openedByPlayer) override;
 };
 

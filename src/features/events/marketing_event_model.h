@@ -22,6 +22,7 @@ class MarketingEventModel : public EventModel, public std::enable_shared_from_th
 
   void ParseEvent(const Json& event);
   bool IsExpired() const;
+  bool SaysTheSame(const MarketingEventModel& other) const { return data_ == other.data_; }
   void SaveEvent() const;  // in place of what was stored of it
 
   // Once the server knows, it isn't told again.

@@ -23,11 +23,13 @@ void GameRequestEventModel::ParseEvent(const Json& event) {
   const Json& game = unwrap(event)["game"];
   if (game.empty()) throw JsonError("a game request without a game");
   game_ = std::make_shared<AbstractGame>(game);
-  if (me().GetGameById(game_->id)) return;  // accepted already, by asking for the same
   eventType = PushEventType::NEW_GAME_REQUEST;
   eventId = game_->id;
-  SoundManager::Instance().PlayAudioOnce(SoundManager::CHALLENGE_SOUND);
+  if (!IsSettled()) SoundManager::Instance().PlayAudioOnce(SoundManager::CHALLENGE_SOUND);
 }
+
+// Accepted by asking for the same.
+bool GameRequestEventModel::IsSettled() const { return me().GetGameById(game_->id) != nullptr; }
 
 RequestCellContent GameRequestEventModel::GetCell() {
   const std::string& name = game_->opponent.username;
@@ -90,6 +92,8 @@ void PlayerRequestEventModel::ParseEvent(const Json& event) {
   eventType = PushEventType::FRIEND_REQUEST;
   eventId = player_.id;
 }
+
+bool PlayerRequestEventModel::IsSettled() const { return me().IsFriend(player_.id); }
 
 RequestCellContent PlayerRequestEventModel::GetCell() {
   auto me = std::static_pointer_cast<PlayerRequestEventModel>(shared_from_this());

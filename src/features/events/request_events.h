@@ -9,6 +9,7 @@ class GameRequestEventModel : public RequestEventModel {
  public:
   void ParseEvent(const Json& event) override;
   RequestCellContent GetCell() override;
+  bool IsSettled() const override;
   void AcceptGame();
   void RejectGame();
 
@@ -25,6 +26,7 @@ class PlayerRequestEventModel : public RequestEventModel {
  public:
   void ParseEvent(const Json& event) override;
   RequestCellContent GetCell() override;
+  bool IsSettled() const override;
   void AcceptFriendship();
   void RejectFriendship();
 

@@ -30,9 +30,10 @@ void FadeOnClickScript::describe(Describe& t) {
   t.members<&FadeOnClickScript::groupObject>().events<&FadeOnClickScript::onFadeFinished>();
 }
 
-void LateTouch::enabled() {
+void LateTouch::Begin() {
   node().need<FadeGroup>().touchable = false;
-  start(takeTouches());
+  stop(wait_);
+  wait_ = start(takeTouches());
 }
 
 Routine LateTouch::takeTouches() {

@@ -20,10 +20,14 @@ class FadeOnClickScript : public Component {
 // Takes no touches in its first moment in sight: a second tap on what lay there before isn't meant for it.
 class LateTouch : public Component {
  public:
-  void enabled() override;
+  void Begin();  // once more, when something in it has moved by itself
+
+  void enabled() override { Begin(); }
 
  private:
   Routine takeTouches();
+
+  Routine wait_;
 };
 
 // Spreads its canvas over the whole screen, wherever in a page that hangs, each time that it comes into view.

@@ -96,6 +96,15 @@ TEST_P(NewsIn3, ComesRoundAndGoesByItself) {
 INSTANTIATE_TEST_SUITE_P(Languages, NewsIn3, testing::Values("ar", "fa", "en"),
                          [](const auto& language) { return language.param; });
 
+TEST_F(News, CanBeClosedWhenItIsOver) {
+  ASSERT_TRUE(player.sees("Card Title"));
+  pass(2 * kDay);
+  player.settle();
+  EXPECT_TRUE(player.sees("No_Events"));
+  press("Close");
+  EXPECT_FALSE(player.sees("No_Events"));
+}
+
 TEST_F(News, IsReportedSeenOnceAndEachTap) {
   EXPECT_EQ(told("/news/seen"), 1);
   for (int tap = 0; tap < 2; ++tap) {
@@ -110,6 +119,13 @@ TEST_F(News, IsReportedSeenOnceAndEachTap) {
   player.step(10);
   player.settle();
   EXPECT_EQ(told("/news/seen"), 1);
+
+  // In another language.
+  settings = home / "persian.json";
+  Settings::save(settings, Json::parse(Files::read(server.settings()).value())->set("language", "fa"));
+  restart();
+  press("Inbox");
+  EXPECT_TRUE(player.sees("امشب شب معماست!"));
 
   // Somebody else. The server doesn't hear of it at first.
   close();

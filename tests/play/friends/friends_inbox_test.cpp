@@ -60,9 +60,7 @@ TEST_F(Inbox, ListsAGameOnceThoughTheFirstAnswerWasLost) {
   Stage::get().find<MainScene>()->Refresh();
   player.settle();
   EXPECT_EQ(me().games.size(), 1u);
-  press("Accept");
   EXPECT_TRUE(player.sees("No_Requests"));
-  EXPECT_EQ(me().games.size(), 1u);
 }
 
 TEST_F(Inbox, KeepsWhatComesWhileThePlayerIsAway) {
@@ -104,9 +102,54 @@ TEST_F(Inbox, TakesNoTapThatWasMeantForTheGames) {
   player.waitFor([&] { return player.sees(kWantsAGame); }, "her request");
   player.step(0.25);
   const Rect reject = player.find("Reject").screenRect();
-  player.tapAt({reject.x + reject.width / 2, reject.y + reject.height / 2});
+  const Vec2 there{reject.x + reject.width / 2, reject.y + reject.height / 2};
+  player.tapAt(there);
   player.settle();
   EXPECT_TRUE(player.sees(kWantsAGame));
+
+  // Nor one for the request that another has just pushed down.
+  player.step(1);
+  asks(layla);
+  player.waitFor([&] { return player.sees(kWantsFriendship); }, "another request");
+  player.tapAt(there);
+  player.settle();
+  EXPECT_TRUE(player.sees(kWantsAGame) && player.sees(kWantsFriendship));
+}
+
+TEST_F(Inbox, ForgetsWhatWasSettledElsewhere) {
+  asks(layla);
+  invites(layla);
+  hear(kWantsFriendship);
+  hear(kWantsAGame);
+  press("Close");
+  befriend(layla);
+  invited();
+  press("Inbox");
+  EXPECT_TRUE(player.sees("there_is_no_event"));
+  press("OK");
+
+  // Before the inbox has heard of it.
+  PlayerClient omar(server.settings()), dana(server.settings());
+  join(omar, "Omar");
+  join(dana, "Dana");
+  press("Settings");
+  asks(omar);
+  getOnline();
+  befriend(omar);
+  leave();
+  player.step(1);
+  EXPECT_FALSE(player.sees(kWantsFriendship));
+
+  // By those who asked.
+  const std::string game = text(invites(dana));
+  hear(kWantsAGame);
+  press("Close");
+  dana.data("/game/giveup", {{"game_id", game}});
+  player.step(AppConstants::requestTimeout + 1);
+  Stage::get().find<MainScene>()->Refresh();
+  player.settle();
+  press("Inbox");
+  EXPECT_TRUE(player.sees("there_is_no_event"));
 }
 
 TEST_F(Inbox, LeavesOtherPagesAlone) {
@@ -138,13 +181,18 @@ TEST_F(Inbox, MayOnlyLightItsBadge) {
 
 TEST_F(Inbox, TellsARefusalOnceWheneverThePlayerComesBack) {
   const std::string game = invited();
+  const auto isKnown = [this] { return server.log().find("/news/seen: ok") != std::string::npos; };
   close();
   layla.data("/game/reject", {{"game_id", game}});
+  asks(layla);
   open();
   seeMainScreen();
-  hear("Opponent_Rejected");
-  player.waitFor([&] { return server.log().find("/news/seen: ok") != std::string::npos; },
-                 "the server to know it");
+  hear(kWantsFriendship);  // on another tab than the news
+  getOnline();
+  EXPECT_FALSE(isKnown());
+  comeBack();
+  EXPECT_TRUE(player.sees("Opponent_Rejected"));
+  player.waitFor(isKnown, "the server to know it");
   press("Close");
   comeBack();
   player.step(0.5);
@@ -180,6 +228,11 @@ TEST_F(Inbox, TellsOfARefusalWhoseEventGotLost) {
 TEST_F(Inbox, TellsHowGamesEndedThatWereNeverPlayed) {
   layla.data("/game/reject", {{"game_id", invited()}});
   hear("Opponent_Rejected");
+  EXPECT_TRUE(me().games.empty());
+  server.expireGame(std::stoll(invited()));
+  hear("Request_Unanswered");
+  player.settle();
+  picture("inbox/unanswered");
   EXPECT_TRUE(me().games.empty());
   const std::string second = invited();
   layla.data("/game/accept", {{"game_id", second}});
