@@ -74,6 +74,7 @@ TEST_P(FirstSteps, LeadThroughTheFirstMatch) {
   EXPECT_EQ(seen(), Steps{17});
   goOn();          // that way leads back
   player.step(1);  // the list listens
+  server.opponentsAnswer(0, 1);
   server.letPass(60);
   player.waitFor([&] { return player.sees("My Turn"); }, "the opponent's move");
   EXPECT_EQ(seen(), Steps{1});
