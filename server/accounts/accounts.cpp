@@ -108,7 +108,9 @@ Json refresh(Call& call) {
   auto session = call.world.tokens.readRefresh(call.text("refresh_token"));
   if (!session) throw Refusal(phrases::kSignInAgain);
   const auto& player = call.world.player(session->player);
-  if (isOver(*session, player)) throw Refusal(phrases::kSignInAgain);
+  // Whoever has no password could never sign in again.
+  const bool tooOld = session->endsAt <= now() && !player.password.empty();
+  if (tooOld || isOver(*session, player)) throw Refusal(phrases::kSignInAgain);
   session->password = player.passwordChanges;
   knowDevice(call, player);
   call.top.set("access_token", call.world.tokens.access(*session))

@@ -67,10 +67,11 @@ std::optional<Session> Tokens::read(std::string_view token, const char* use) con
   if (end == begin || end == std::string_view::npos) return {};
   if (!same(token.substr(end + 1), sign(secret_, token.substr(0, end)))) return {};
   auto body = decode(token.substr(begin + 1, end - begin - 1));
-  if (!body || (*body)["use"].toText("") != use || (*body)["exp"].toInt64(0) <= Clock::unixSeconds())
-    return {};
-  if (std::string_view(use) == "access" && (*body)["gen"].toInt(0) != generation_) return {};
-  return Session{(*body)["sub"].toInt64(0), (*body)["sid"].toText(""), (*body)["pwd"].toInt(0)};
+  if (!body || (*body)["use"].toText("") != use) return {};
+  const auto endsAt = (*body)["exp"].toInt64(0);
+  const bool isOver = endsAt <= Clock::unixSeconds() || (*body)["gen"].toInt(0) != generation_;
+  if (std::string_view(use) == "access" && isOver) return {};
+  return Session{(*body)["sub"].toInt64(0), (*body)["sid"].toText(""), (*body)["pwd"].toInt(0), endsAt};
 }
 
 }  // namespace velmora::server

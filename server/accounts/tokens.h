@@ -10,7 +10,8 @@ namespace velmora::server {
 struct Session {
   int64_t player = 0;
   std::string id;
-  int password = 0;  // how many the player had had before when it was last renewed
+  int password = 0;    // how many the player had had before when it was last renewed
+  int64_t endsAt = 0;  // of the token that it was read from
 };
 
 // The tokens that say who sends a request: signed JSON Web Tokens, so nothing has to be kept.
@@ -24,7 +25,8 @@ class Tokens {
   std::string chat(const Session& session) const;
   // Proves that somebody has read what was sent to a player's address.
   std::string email(int64_t player, const std::string& address) const;
-  // None when the token is damaged, not of this kind or over.
+  // None when the token is damaged, not of this kind or over. Whether a refresh token is over depends on its
+  // player: see `endsAt`.
   std::optional<Session> readAccess(std::string_view token) const;
   std::optional<Session> readRefresh(std::string_view token) const;
 

@@ -2,8 +2,10 @@
 
 #include "support/local_server.h"
 #include "support/player_client.h"
+#include "world_fixture.h"
 
 using namespace velmora;
+using velmora::server::WorldTest;
 
 namespace {
 
@@ -127,6 +129,20 @@ TEST_F(Account, TokensAreRenewedAsOftenAsNeeded) {
   forged[forged.size() / 2] ^= 1;
   for (const auto& token : {forged, player.accessToken, std::string()})
     EXPECT_FALSE(player.refusal("/player/token/refresh", {{"refresh_token", token}}).empty());
+}
+
+TEST_F(WorldTest, AGuestComesBackHoweverLate) {
+  const auto guest = post("/player/register/fast")["data"];
+  auto renew = [&] {
+    return post("/player/token/refresh", Json::object({{"refresh_token", guest["refresh_token"]}}));
+  };
+  Clock::advance(1000 * 86400.0);
+  const auto token = renew()["access_token"].toText("");
+  EXPECT_EQ(post("/player/load", Json::object(), token)["data"]["player"]["id"], guest["player"]["id"]);
+
+  post("/player/profile/edit",
+       Json::object({{"new_password", "secret7"}, {"confirm_new_password", "secret7"}}), token);
+  EXPECT_FALSE(renew()["status"].toBool()) << "whoever has a password signs in again";
 }
 
 TEST_F(Account, ANewPasswordEndsTheOtherDevices) {
