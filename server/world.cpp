@@ -213,8 +213,10 @@ int World::run(std::string_view statement, const std::vector<Json>& values) {
 
 void World::send(const Player& to, Event event, Json data) {
   if (to.bot) return;
-  publish(topicOf(to.edition, "player", to.id),
-          Json::object({{"type", static_cast<int>(event)}, {"data", std::move(data)}}));
+  const auto message = Json::object({{"type", static_cast<int>(event)}, {"data", std::move(data)}});
+  // Whichever language the player's phones have.
+  for (const auto edition : {Edition::Arabic, Edition::Persian, Edition::English})
+    publish(topicOf(edition, "player", to.id), message);
 }
 
 void World::publish(const std::string& topic, const Json& message) {

@@ -41,6 +41,7 @@ Json signIn(Call& call, const Player& player) {
   knowDevice(call, player);
   call.session = Tokens::newSession(player.id);
   call.session.password = player.passwordChanges;
+  call.me().edition = call.edition;
   return playerData(call)
       .set("access_token", call.world.tokens.access(call.session))
       .set("refresh_token", call.world.tokens.refresh(call.session));

@@ -100,8 +100,12 @@ Reply Requests::answer(const Request& request) {
 bool Requests::workOn(const Route& route, Call& call, Json& data) {
   try {
     world_.work([&] {
-      if (!route.open && isOver(call.session, call.me())) throw Refusal(phrases::kSignInAgain, 401);
-      if (!route.open && now() - call.me().seenAt > 60) call.me().seenAt = now();
+      if (!route.open) {
+        auto& me = call.me();
+        if (isOver(call.session, me)) throw Refusal(phrases::kSignInAgain, 401);
+        if (now() - me.seenAt > 60) me.seenAt = now();
+        me.edition = call.edition;  // that of the phone in hand: another one may have another
+      }
       data = route.answer(call);
     });
     return true;

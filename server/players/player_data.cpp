@@ -120,7 +120,6 @@ Json unseenMessages(World& world, const Player& me) {
 Json playerData(Call& call) {
   auto& world = call.world;
   auto& me = call.me();
-  me.edition = call.edition;
   if (world.switches.newUpdate)
     call.top.set("new_update", true).set("force_update", world.switches.forceUpdate);
 

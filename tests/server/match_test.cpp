@@ -57,6 +57,17 @@ struct Match : testing::Test {
 
 }  // namespace
 
+TEST_F(Match, IsPlayedOnPhonesInTwoLanguages) {
+  const auto id = start();
+  PlayerClient other(server.settings(), "en");
+  other.signIn(amal);
+  other.load();
+  amal.playRound(id, 3);  // in a category of the first phone's language
+  other.load();
+  badr.playRound(id, 2);
+  for (auto* phone : {&amal, &other}) EXPECT_EQ(phone->event(FinishSecond)["my_score"].toInt(), 3);
+}
+
 TEST_F(Match, SixRoundsBetweenTwoPlayers) {
   auto id = start();
   constexpr int kAmal = 3, kBadr = 2;  // right answers in each round

@@ -51,9 +51,9 @@ TEST_F(OwnClans, FillTheRankLists) {
   EXPECT_GE(ranks["top"].size(), 3u);
   EXPECT_EQ(ranks["top"][0]["rank"], 1);
   EXPECT_EQ(ranks["near"][ranks["near"].size() - 1]["id"], mine);
-  change(amal, [](Player& player) { player.edition = Edition::Persian; });
-  EXPECT_EQ(post("/clan/ranking", Json::object(), amal)["data"]["near"].size(), 0u) << "of another language";
-  change(amal, [](Player& player) { player.edition = Edition::English; });
+  const auto phone = world.tokens.access(Tokens::newSession(amal));
+  const auto elsewhere = requests.answer({"/clan/ranking", Json::object(), phone, "fa"}).body["data"];
+  EXPECT_EQ(elsewhere["near"].size(), 0u) << "of another language";
   for (const auto& [type, key] : {std::pair("show_clans_daily_record", "clan_daily_rank"),
                                   std::pair("show_clans_weekly_record", "clan_weekly_rank"),
                                   std::pair("show_clans_all_time_record", "clan_best_rank")}) {
