@@ -22,7 +22,7 @@ namespace {
 constexpr int kLoginTimeout = 35;  // seconds
 
 void takeServerTime(const Json& data) {
-  if (!data["time"].empty()) Utils::serverTimeOffset = Utils::LocalNowSeconds() - data["time"].toInt64(0);
+  if (!data["time"].empty()) Utils::SetServerTime(data["time"].toInt64(0));
 }
 
 void saveSession(const std::string& userName, const Json& data) {

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 
 #include "core/clock.h"
 #include "core/localization.h"
@@ -18,6 +19,11 @@ namespace {
 
 constexpr int64_t kDay = 24 * 60 * 60;
 constexpr char32_t kAsciiZero = '0', kArabicIndicZero = 0x0660, kPersianZero = 0x06F0;
+
+// Seconds since the device's start, its sleep included, minus the server's Unix seconds.
+std::optional<int64_t> serverTimeOffset;
+
+int64_t secondsSinceBoot() { return Clock::millisecondsSinceBoot() / 1000; }
 
 std::string twoDigits(int64_t number) {
   std::string digits = std::to_string(std::abs(number));
@@ -52,7 +58,8 @@ int64_t LocalNowSeconds() {
 
 int64_t UtcNowSeconds() { return Clock::unixSeconds(); }
 double UtcNowMilliseconds() { return static_cast<double>(Clock::unixMilliseconds()); }
-int64_t Now() { return LocalNowSeconds() - serverTimeOffset; }
+void SetServerTime(int64_t unixSeconds) { serverTimeOffset = secondsSinceBoot() - unixSeconds; }
+int64_t Now() { return serverTimeOffset ? secondsSinceBoot() - *serverTimeOffset : Clock::unixSeconds(); }
 int64_t SecondsUntil(int64_t serverTime) { return serverTime - Now(); }
 int64_t SecondsSince(int64_t serverTime) { return Now() - serverTime; }
 int64_t SecondsUntilLocal(int64_t localSeconds) { return localSeconds - LocalNowSeconds(); }

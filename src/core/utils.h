@@ -6,18 +6,18 @@
 // Small helpers for times, numbers and texts that players see or type. Layers above add theirs to the same
 // namespace.
 //
-// The server's times are Unix seconds, and the device's clock may be wrong. So no code compares the two:
-// countdowns ask the functions here, which know how far apart they are. Local seconds are the device's date
-// and time of day counted as if they were UTC.
+// The server's times are Unix seconds, and the device's clock may be wrong, or be set anew at any moment, as
+// its time zone. So no code compares the two: countdowns ask the functions here, which count from the latest
+// reply that has told the server's time. Local seconds are the device's date and time of day counted as if
+// they were UTC.
 namespace velmora::Utils {
 
-// Local seconds minus the server's Unix seconds; each reply that tells the server's time sets it.
-inline int64_t serverTimeOffset = 16200;
+void SetServerTime(int64_t unixSeconds);
 
 int64_t LocalNowSeconds();
 int64_t UtcNowSeconds();
 double UtcNowMilliseconds();
-int64_t Now();                             // the server's Unix seconds
+int64_t Now();  // the server's Unix seconds; the device's until a reply has told them
 int64_t SecondsUntil(int64_t serverTime);  // negative once it has passed
 int64_t SecondsSince(int64_t serverTime);
 int64_t SecondsUntilLocal(int64_t localSeconds);

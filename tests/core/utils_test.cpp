@@ -15,10 +15,7 @@ constexpr int64_t kWednesday = 1795564800;  // 25 November 2026, 00:00 UTC
 
 class Times : public testing::Test {
  protected:
-  ~Times() override {
-    Clock::release();
-    Utils::serverTimeOffset = 16200;
-  }
+  ~Times() override { Clock::release(); }
   static void holdAt(int64_t unixSeconds, const char* zone) { Clock::hold(unixSeconds * 1000, zone); }
 };
 
@@ -33,17 +30,17 @@ class In {
 TEST_F(Times, CountTheServersSecondsWhateverTheDevicesClock) {
   holdAt(kWednesday, "Asia/Riyadh");  // three hours ahead
   EXPECT_EQ(Utils::LocalNowSeconds(), kWednesday + 3 * kHour);
-  EXPECT_EQ(Utils::Now(), Utils::LocalNowSeconds() - 16200);
 
   const int64_t serverTime = kWednesday - 777;  // the device is fast
-  Utils::serverTimeOffset = Utils::LocalNowSeconds() - serverTime;
+  Utils::SetServerTime(serverTime);
+  holdAt(kWednesday - 2 * kHour, "Asia/Dubai");  // its clock is set, and its zone changes
   Clock::advance(100);
   EXPECT_EQ(Utils::Now(), serverTime + 100);
   EXPECT_EQ(Utils::SecondsUntil(serverTime + 130), 30);
   EXPECT_EQ(Utils::SecondsUntil(serverTime), -100);
   EXPECT_EQ(Utils::SecondsSince(serverTime), 100);
-  EXPECT_EQ(Utils::FormatTimeOfDay(0), "03:00");
-  EXPECT_EQ(Utils::FraudTimerNow(false), kWednesday + 100);
+  EXPECT_EQ(Utils::FormatTimeOfDay(0), "04:00");
+  EXPECT_EQ(Utils::FraudTimerNow(false), kWednesday - 2 * kHour + 100);
   EXPECT_EQ(Utils::FraudTimerNow(true), 100000);  // milliseconds that no change of the clock moves
 }
 

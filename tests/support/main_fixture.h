@@ -34,7 +34,7 @@ struct MainScreen : testing::Test {
     Files::setHome(home.path());
     Settings::use(Settings::fresh());
     Clock::hold(now * 1000, "UTC");
-    Utils::serverTimeOffset = 0;
+    Utils::SetServerTime(now);
     connectFloors();
     TutorialProgressFile::SetAll(true);
     Preferences::setInt("hasSeenReferralPopup", 1);

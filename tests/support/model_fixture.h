@@ -24,7 +24,7 @@ struct ModelTest : testing::Test {
       return Files::read(SOURCE_DIR "/assets/" + std::string(name) + ".csv");
     };
     Clock::hold(now * 1000, "UTC");
-    Utils::serverTimeOffset = 0;
+    Utils::SetServerTime(now);
     LocalPlayer::ResetInstance();
   }
   ~ModelTest() override {

@@ -24,7 +24,7 @@ struct ClanChat : TemplatePictures {
   ClanChat() {
     Settings::use(Settings::fresh());
     Clock::hold(now * 1000, "UTC");
-    Utils::serverTimeOffset = 0;
+    Utils::SetServerTime(now);
     chat.node().setSizeDelta({0, -560});
     me.id = kMe;
     data.members.add(ClanData::member(kMe, "سلمى", "ADMIN"));

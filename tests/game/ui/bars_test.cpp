@@ -31,7 +31,7 @@ struct BarsTest : StageTest {
     screen.setAnchors({0, 0}, {1, 1});
     screen.setSizeDelta({0, 0});
     Clock::hold(1'700'000'000'000, "Asia/Dubai");
-    Utils::serverTimeOffset = 4 * 3600;  // the device's clock is right
+    Utils::SetServerTime(1'700'000'000);
     ServerFlags::sendReloadHeartRequests = false;
     me.level = 12;
     me.currentXp = 120;

@@ -19,7 +19,7 @@ struct Cells : StageTest {
 
   Cells() {
     Clock::hold(1'700'000'000'000, "Asia/Dubai");
-    Utils::serverTimeOffset = 4 * 3600;
+    Utils::SetServerTime(1'700'000'000);
   }
   ~Cells() override {
     EXPECT_EQ(player.errors(), std::vector<std::string>());

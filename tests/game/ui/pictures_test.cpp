@@ -19,7 +19,7 @@ struct WidgetTemplates : TemplatePictures {
 
   WidgetTemplates() {
     Clock::hold(1'700'000'000'000, "Asia/Dubai");
-    Utils::serverTimeOffset = 4 * 3600;
+    Utils::SetServerTime(1'700'000'000);
     me.level = 12;
     me.currentXp = 1240;
     me.maxXp = 3000;

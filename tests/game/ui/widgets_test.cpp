@@ -49,7 +49,7 @@ struct Clocks : Widgets {
   Clocks() {
     for (auto& digit : timer.weeklyTimer) digit = root.add("digit").add<Label>();
     Clock::hold(1'700'000'000'000, "Asia/Dubai");  // Wednesday 15 November 2023, 02:13:20 there
-    Utils::serverTimeOffset = 4 * 3600 + 100;      // the device is 100 seconds ahead
+    Utils::SetServerTime(1'700'000'000 - 100);     // the device is ahead
     timer.SetActive(true);
   }
   std::string digits() {
