@@ -6,6 +6,7 @@
 #include "core/localization.h"
 #include "core/log.h"
 #include "model/local_player.h"
+#include "ui/app_link.h"
 
 namespace velmora {
 
@@ -34,9 +35,13 @@ void request(const std::string& path, const Form& form, const std::string& name,
     success(reply);
   };
   auto failed = [id = form["request_id"], failure = failure.pinned()](const Json& reply) {
-    if (!id.empty() && reply["status"].empty()) {  // nothing has come from the server
-      unanswered.insert(id);
-      LocalPlayer::GetInstance().isOutdated = true;  // what it has brought or cost comes with a load
+    const bool refused = !reply["status"].empty();  // else nothing has come from the server
+    if (!refused && !id.empty()) unanswered.insert(id);
+    // What a lost one has brought or cost comes with a load, and so does the reason for a refusal, such as
+    // coins that were spent elsewhere. What nobody waits for follows each load and must not ask for another.
+    if (!id.empty() || (refused && failure)) {
+      LocalPlayer::GetInstance().isOutdated = true;
+      appLink.listGames();
     }
     failure(reply);
   };

@@ -231,6 +231,13 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
   picture("new_game/offer_new_design");
   EXPECT_FALSE(player.sees("No"));
   ServerFlags::unlimitedGameNewDesignEnabled = false;
+  server.setPlayer(me().id, "coins", 7);  // the others were spent on another phone
+  buy("200");
+  EXPECT_TRUE(player.sees("ليس لديك عملات كافية."));
+  press("OK");
+  EXPECT_EQ(coins(), 7);
+  server.setPlayer(me().id, "coins", 500);
+  restart();
 }
 
 TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
