@@ -62,7 +62,8 @@ Json random(Call& call) {
   auto* before = broughtBefore(call);
   const auto& game = before ? *before : newRandomGame(call);
   return Json::object(
-      {{"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
+      {{"new_coin", call.me().coins},
+       {"game", gameWithRounds(call.world, game, game.sideOf(call.me().id), Seal::Everything)}});
 }
 
 Game& newInvitation(Call& call) {

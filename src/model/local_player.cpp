@@ -42,12 +42,16 @@ void readGameRules(const Json& config) {
   unlimitedOfferExpiresAt = config["unlimited_game_offer_expires_at"].toInt(unlimitedOfferExpiresAt);
 }
 
-// What a new start of the game leaves to the same player, but not to the next one.
+// What a new start of the game leaves to the same player, but not to the next one. The coins for one more
+// game are taken only when it starts, so a load has brought them back.
 void forgetOthers(int64_t player) {
   static int64_t last = -1;
-  if (std::exchange(last, player) == player) return;
-  AppConstants::extraGame = ExtraGame::None;
-  AppConstants::extraGamePaid = false;
+  const bool isOther = std::exchange(last, player) != player;
+  if (isOther || AppConstants::extraGame == ExtraGame::ForCoins) {
+    AppConstants::extraGame = ExtraGame::None;
+    AppConstants::extraGamePaid = false;
+  }
+  if (!isOther) return;
   ClanBadges::CanPlayClanGame = false;
   ClanBadges::ClanMessageCount = 0;
   GameGains::Known.clear();

@@ -21,7 +21,8 @@ void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watched
   watchedAd |= AppConstants::extraGame == ExtraGame::ForAdvert;
   if (watchedAd) form.add("ad_key", adCheckValue(currentXp)).add("amount", 2);
   form.add("view_ad", watchedAd ? "1" : "0").add("extra_game", ExtraGame());
-  auto done = [onSuccess = onSuccess.pinned()](const Json& reply) {
+  auto done = [me = shared_from_this(), onSuccess = onSuccess.pinned()](const Json& reply) {
+    me->coin->SetAmount(reply["data"]["new_coin"].toInt(me->coin->amount));
     constexpr auto kGames = "gameCountForRoundClickTutorial";
     Preferences::setInt(kGames, Preferences::getInt(kGames) + 1);
     AppConstants::extraGamePaid = false;

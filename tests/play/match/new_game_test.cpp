@@ -169,6 +169,22 @@ TEST_F(NewGame, PlayingAgainBeyondTheLimitLeadsBackToTheGames) {
   other.data("/game/giveup", {{"game_id", std::to_string(me().games.front()->id)}});
   startGames(5);
   player.scrollTo("Finished Game");
+  player.scrollTo("Finished Game");
+  player.tap("Finished Game");
+  seeBoard();
+  press("Again");
+  press("One More Game");
+  press("No");
+  leave();
+  restart();
+  EXPECT_EQ(coins(), 500);  // nothing has been started, and so nothing paid
+  press("New Game");
+  player.tap("One More Game");
+  seeBoard();
+  const int left = coins();
+  restart();
+  EXPECT_EQ(coins(), left);
+
   player.tap("Finished Game");
   seeBoard();
   press("Again");
