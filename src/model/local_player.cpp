@@ -143,8 +143,8 @@ void LocalPlayer::readAccount(const Json& player) {
   allTimeRecord = player["all_time_record"].toInt();
   lastScoreRecord = player["last_score_record"].toInt();
 
-  unlimitedGames.hasUnlimitedGames = player["has_unlimited_games"].toBool();
-  unlimitedGames.expiresAt = player["unlimited_games_expires_at"].toInt64(0);
+  const bool unlimited = player["has_unlimited_games"].toBool();
+  unlimitedGames.expiresAt = unlimited ? player["unlimited_games_expires_at"].toInt64(0) : 0;
 }
 
 void LocalPlayer::SetPendingEventsHandler(Callback<const Json&> handler) {

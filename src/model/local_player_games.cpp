@@ -191,7 +191,7 @@ int LocalPlayer::CountActiveGamesWithOpponent(int64_t opponentId) const {
 }
 
 bool LocalPlayer::CanStartNewGame() const {
-  return unlimitedGames.hasUnlimitedGames || CountActiveGames() < AppConstants::activeGameLimit;
+  return unlimitedGames.hasUnlimitedGames() || CountActiveGames() < AppConstants::activeGameLimit;
 }
 
 }  // namespace velmora

@@ -12,7 +12,7 @@
 namespace velmora {
 
 const char* LocalPlayer::ExtraGame() const {
-  return AppConstants::extraGamePaid && !unlimitedGames.hasUnlimitedGames ? "1" : "0";
+  return AppConstants::extraGamePaid && !unlimitedGames.hasUnlimitedGames() ? "1" : "0";
 }
 
 void LocalPlayer::StartRandomGame(Reply onSuccess, Reply onFailure, bool watchedAd) {

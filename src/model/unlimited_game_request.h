@@ -8,8 +8,8 @@ namespace velmora {
 // A time in which the player may have any number of games at once.
 class UnlimitedGameRequest {
  public:
-  bool hasUnlimitedGames = false;
   int64_t expiresAt = 0;  // server time
+  bool hasUnlimitedGames() const;
 
   // Buys such a time with coins. Whoever asks applies the reply.
   void BuyUnlimitedGames(Reply onSuccess, Reply onFailure) const;

@@ -75,11 +75,8 @@ void give(const LuckySpinPrize& prize, const Json& data) {
   if (prize.type == "heart") add(me().hearts, amount, data["new_heart"]);
   if (prize.type == "booster" && prize.endTime > me().booster.BoosterExpireAt)
     me().booster.UpdateStatus(prize.endTime);
-  auto& games = me().unlimitedGames;
-  if (prize.type == "unlimited_game" && prize.endTime > std::max(games.expiresAt, Utils::Now())) {
-    games.hasUnlimitedGames = true;
-    games.expiresAt = prize.endTime;
-  }
+  int64_t& unlimitedUntil = me().unlimitedGames.expiresAt;
+  if (prize.type == "unlimited_game") unlimitedUntil = std::max(unlimitedUntil, prize.endTime);
 }
 
 }  // namespace

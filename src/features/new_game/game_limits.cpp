@@ -71,7 +71,7 @@ void GameLimitController::ShowPopup(Action onExtraGameBought, Action onUnlimited
   onUnlimitedBought_ = std::move(onUnlimitedBought);
   onAdWatched_ = std::move(onAdWatched);
   gameLimitPopup->Setup(GetText("Start_New_Game"),
-                        filled("Your_Active_Games_Are_More_Than", "$$number", AppConstants::activeGameLimit),
+                        filled("Your_Active_Games_Are_More_Than", "$$number", me().CountActiveGames()),
                         AppConstants::extraGameCost, static_cast<int>(UnlimitedGames::Price()),
                         {{this, &GameLimitController::OfferUnlimitedGames},
                          {this, &GameLimitController::BuyExtraGame},
@@ -133,7 +133,7 @@ bool GameLimits::RoomForGame(Ref<Node> parent, Ref<Node> gameLimitPopup, Action 
 }
 
 bool GameLimits::RoomForTurn(const char* title) {
-  if (!me().unlimitedGames.hasUnlimitedGames || me().HasRoomForTurnGame()) return true;
+  if (!me().unlimitedGames.hasUnlimitedGames() || me().HasRoomForTurnGame()) return true;
   ShowTurnLimit(title);
   return false;
 }

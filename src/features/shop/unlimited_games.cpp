@@ -4,6 +4,7 @@
 
 #include "config/app_constants.h"
 #include "config/server_flags.h"
+#include "core/clock.h"
 #include "core/localization.h"
 #include "core/utils.h"
 #include "model/local_player.h"
@@ -19,7 +20,6 @@ using Localization::GetText;
 bool take(const Json& data) {
   if (data["new_coin"].empty() || data["expires_at"].empty()) return false;
   auto& player = LocalPlayer::GetInstance();
-  player.unlimitedGames.hasUnlimitedGames = true;
   player.unlimitedGames.expiresAt = data["expires_at"].toInt64();
   player.coin->SetAmount(data["new_coin"].toInt());
   return true;
@@ -47,8 +47,11 @@ std::string PriceText() {
   return text;
 }
 
+// Until midnight where the player is.
 std::string OfferTime() {
-  return Utils::FormatRemainingTime(Utils::SecondsUntilLocal(Utils::EndOfDaySeconds()), 1);
+  constexpr int64_t kDay = 24 * 3600;
+  const int64_t now = Utils::Now();
+  return Utils::FormatRemainingTime(kDay - (now + Clock::zoneOffset(now)) % kDay, 1);
 }
 
 void Offer(const std::string& price, Action bought, Action openShop) {

@@ -8,7 +8,7 @@ namespace velmora::UnlimitedGames {
 
 double Price();  // in coins; a discount can make it a fraction
 std::string PriceText();
-std::string OfferTime();  // what is left of the day, in words
+std::string OfferTime();  // how long the games would last, in words
 
 // Asks whether to buy, or says that the coins don't suffice, and then leads to the shop. `price` is the text
 // of the button that buys. `bought` runs once the player has the games, also when the asking screen is closed

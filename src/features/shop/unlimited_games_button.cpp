@@ -26,11 +26,11 @@ void UnlimitedGameButtonController::Setup(Ref<Navbar> navbar) {
 }
 
 void UnlimitedGameButtonController::CheckUnlimitedGame() {
-  const bool active = state().hasUnlimitedGames;
-  unlimitedGamePricePanel->setActive(!active);
-  if (isMini) subTitlePanel->setActive(active);
+  isRunning_ = state().hasUnlimitedGames();
+  unlimitedGamePricePanel->setActive(!isRunning_);
+  if (isMini) subTitlePanel->setActive(isRunning_);
   unlimitedGameButton->click.removeAll();
-  if (active) {
+  if (isRunning_) {
     if (!isMini) subTitle->setKey("Unlimited_Game_Is_Active");
     return;
   }
@@ -42,21 +42,16 @@ void UnlimitedGameButtonController::CheckUnlimitedGame() {
       Localization::GetText("Unlimited_Game_Until", {{"$$number", UnlimitedGames::OfferTime()}}));
 }
 
-// The offer says how long it lasts, for which once a minute is enough.
+// The offer says how long the games would last, for which once a minute is enough.
 void UnlimitedGameButtonController::update() {
-  if (!state().hasUnlimitedGames) {
-    const int64_t minute = Clock::unixSeconds() / 60;
-    if (std::exchange(shownMinute_, minute) != minute) CheckUnlimitedGame();
-    return;
-  }
-  const int64_t remaining = Utils::SecondsUntil(state().expiresAt);
-  if (remaining >= 1) return mainTitle->setText(Utils::FormatCountdown(remaining));
-  state().hasUnlimitedGames = false;
-  CheckUnlimitedGame();
+  const int64_t minute = Clock::unixSeconds() / 60;
+  if (isRunning_ != state().hasUnlimitedGames() || std::exchange(shownMinute_, minute) != minute)
+    CheckUnlimitedGame();
+  if (isRunning_) mainTitle->setText(Utils::FormatCountdown(Utils::SecondsUntil(state().expiresAt)));
 }
 
 void UnlimitedGameButtonController::OnUnlimitedGameClick() {
-  if (state().hasUnlimitedGames) return;
+  if (state().hasUnlimitedGames()) return;
   UnlimitedGames::Offer(UnlimitedGames::PriceText(),
                         {this, &UnlimitedGameButtonController::OnPurchaseSuccess},
                         {navbar_.get(), &Navbar::OpenShop});

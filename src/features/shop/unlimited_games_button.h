@@ -28,6 +28,7 @@ class UnlimitedGameButtonController : public Component {
   void OnPurchaseSuccess();
 
   Ref<Navbar> navbar_;
+  bool isRunning_ = false;  // as shown
   int64_t shownMinute_ = 0;
 };
 

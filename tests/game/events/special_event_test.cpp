@@ -61,7 +61,6 @@ TEST_F(Announced, CountsDownToStartAndEndWithoutItsPictures) {
   EXPECT_EQ(opened, std::vector<std::string>());
   EXPECT_FALSE(Stage::get().find<MainScene>()->unlimitedGameButton->live());
   EXPECT_TRUE(Stage::get().find<MainScene>()->miniUnlimitedGameButton->live());
-  me.unlimitedGames.hasUnlimitedGames = true;
   me.unlimitedGames.expiresAt = now + 9 * kHour;
   Stage::get().find<MainScene>()->UpdateView();
   player.step();
@@ -95,7 +94,6 @@ TEST_F(Announced, IsGoneWhenItEndedWhileThePlayerWasElsewhere) {
 
 // A small button takes the place of the one that counted down, and it ends there.
 TEST_F(Announced, OffersUnlimitedGamesAgainWhenTheyEndedDuringAPass) {
-  me.unlimitedGames.hasUnlimitedGames = true;
   me.unlimitedGames.expiresAt = now + kHour / 2;
   MainScene& main = open();
   const Label& title = *main.unlimitedGameButton->mainTitle;

@@ -1,4 +1,5 @@
 #include "config/server_flags.h"
+#include "features/shop/unlimited_games.h"
 #include "support/model_fixture.h"
 
 using namespace velmora;
@@ -87,8 +88,10 @@ TEST_F(PlayerLists, GamesCountAgainstTheLimits) {
   EXPECT_EQ(me().CountMyTurnGames(), 3);
   EXPECT_EQ(me().CountActiveGamesWithOpponent(8), 2);
   EXPECT_FALSE(me().CanStartNewGame());
-  me().unlimitedGames.hasUnlimitedGames = true;
+  me().unlimitedGames.expiresAt = now + 60;
   EXPECT_TRUE(me().CanStartNewGame());
+  Clock::advance(60);
+  EXPECT_FALSE(me().CanStartNewGame());
   for (int i = 0; i < 3; ++i) {
     EXPECT_TRUE(me().HasRoomForTurnGame());
     add(20 + i, CAN_PLAY_SECOND);
@@ -96,6 +99,11 @@ TEST_F(PlayerLists, GamesCountAgainstTheLimits) {
   EXPECT_FALSE(me().HasRoomForTurnGame());
   me().DropCompleted();
   EXPECT_EQ(ids(), (std::vector<int64_t>{1, 2, 3, 4, 10, 11, 12, 13, 20, 21, 22}));
+}
+
+TEST_F(PlayerLists, UnlimitedGamesAreOfferedUntilMidnight) {
+  Clock::hold((now - 3 * 3600) * 1000, "Asia/Dubai");  // the device is late, and there it is 02:13:20
+  EXPECT_EQ(UnlimitedGames::OfferTime(), Utils::FormatRemainingTime(21 * 3600 + 46 * 60, 1));
 }
 
 TEST_F(PlayerLists, TournamentsFollowTheirEvents) {

@@ -97,6 +97,7 @@ TEST_F(NewGame, BeyondTheLimitAGameCostsCoinsOrAnAdvert) {
   EXPECT_EQ(me().coin->amount, coins - AppConstants::extraGameCost);
   EXPECT_EQ(me().CountActiveGames(), 6);
   press("New Game");
+  EXPECT_TRUE(player.sees("مبارياتك الجارية: 6.\nكيف تريد أن تبدأ مباراة أخرى؟"));
   player.tap("Watch Advert");
   player.see("Advert_Prize_Earned");
   player.tap("Close");
@@ -169,7 +170,6 @@ TEST_F(NewGame, PlayingAgainBeyondTheLimitLeadsBackToTheGames) {
   other.data("/game/giveup", {{"game_id", std::to_string(me().games.front()->id)}});
   startGames(5);
   player.scrollTo("Finished Game");
-  player.scrollTo("Finished Game");
   player.tap("Finished Game");
   seeBoard();
   press("Again");
@@ -185,6 +185,7 @@ TEST_F(NewGame, PlayingAgainBeyondTheLimitLeadsBackToTheGames) {
   restart();
   EXPECT_EQ(coins(), left);
 
+  player.scrollTo("Finished Game");
   player.tap("Finished Game");
   seeBoard();
   press("Again");
@@ -225,8 +226,15 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
     press(button);
   };
   refuse("/store/buy/game/unlimited", [&] { buy("200"); });
+  server.setPlayer(me().id, "coins", 7);  // the others were spent on another phone
+  buy("200");
+  EXPECT_TRUE(player.sees("ليس لديك عملات كافية."));
+  press("OK");
+  EXPECT_EQ(coins(), 7);
+  server.setPlayer(me().id, "coins", 500);
+  restart();
   buy("No");
-  EXPECT_FALSE(me().unlimitedGames.hasUnlimitedGames);
+  EXPECT_FALSE(me().unlimitedGames.hasUnlimitedGames());
   AppConstants::unlimitedGamePriceFactor = 0.75;
   press("Unlimited Games");
   AppConstants::unlimitedOfferExpiresAt = 1;
@@ -247,13 +255,6 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
   picture("new_game/offer_new_design");
   EXPECT_FALSE(player.sees("No"));
   ServerFlags::unlimitedGameNewDesignEnabled = false;
-  server.setPlayer(me().id, "coins", 7);  // the others were spent on another phone
-  buy("200");
-  EXPECT_TRUE(player.sees("ليس لديك عملات كافية."));
-  press("OK");
-  EXPECT_EQ(coins(), 7);
-  server.setPlayer(me().id, "coins", 500);
-  restart();
 }
 
 TEST_F(NewGame, FriendsAndOthersCanBeChosen) {

@@ -65,7 +65,7 @@ TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
   EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active")) << "the main screen";
   restart();
   EXPECT_EQ(coins(), before + 250);
-  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames && owns(204));
+  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames() && owns(204));
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, GiftCodes, testing::Values("ar", "fa", "en"),

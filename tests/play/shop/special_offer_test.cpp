@@ -52,7 +52,7 @@ TEST_P(SpecialOffers, ComeRoundAndAreSoldAsOftenAsTheyAreInStock) {
   press("OK");
   EXPECT_EQ(coins(), 2100);
   EXPECT_TRUE(player.sees("2100")) << "no card to fly from";
-  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames);
+  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames());
 
   // What was paid for arrives when the offer is long over, too.
   server.loseRequest("/v2/payments/verify");

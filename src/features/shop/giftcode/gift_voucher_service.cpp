@@ -25,10 +25,8 @@ GiftRewards ParseRewards(const Json& data) {
 
   auto& player = LocalPlayer::GetInstance();
   player.coin->SetAmount(data["new_coin"].toInt(player.coin->amount));
-  if (!data["unlimited_games_until"].empty()) {
-    player.unlimitedGames.hasUnlimitedGames = true;
+  if (!data["unlimited_games_until"].empty())
     player.unlimitedGames.expiresAt = data["unlimited_games_until"].toInt64();
-  }
   AssetUpdateManager::Instance().SetAvatarPurchase(parts);
   return rewards;
 }

@@ -35,10 +35,8 @@ void IAPVerificationResult::Apply() const {
     player.booster.ID = boosterId;
     player.booster.UpdateStatus(boosterExpireAt);
   }
-  if (Utils::SecondsUntil(unlimitedGameExpiresAt) > 0) {
-    player.unlimitedGames.hasUnlimitedGames = true;
+  if (Utils::SecondsUntil(unlimitedGameExpiresAt) > 0)
     player.unlimitedGames.expiresAt = unlimitedGameExpiresAt;
-  }
   player.coin->amount = coins.value_or(player.coin->amount);
   player.hearts.amount = hearts.value_or(player.hearts.amount);
 }
