@@ -19,4 +19,8 @@ TEST(Pages, AreThereWhereTheSettingsSay) {
     EXPECT_EQ(page->status, 200) << link;
     EXPECT_NE(page->body.find("<section lang=\"ar\""), std::string::npos) << link;
   }
+  const auto form =
+      client.Post("/api/v1/player/login", httplib::MultipartFormDataItems{{"username", "Amal"}});
+  ASSERT_TRUE(form);
+  EXPECT_EQ(form->status, 415) << "requests are no such forms";
 }

@@ -151,12 +151,11 @@ TEST_F(Reviews, HaveSomethingToReadInEveryCategoryOnTheFirstDay) {
       settlePeople(world);
       sendOwnPlayersQuestions(world);
     });
-  const char* languages[] = {"ar", "fa", "en"};
   for (const auto& category : world.questions.categories()) {
     SCOPED_TRACE(category.title.en);
+    language = nameOf(category.edition);
     const auto player = post("/player/register/fast", Json::object({{"UDID", std::to_string(category.id)}}));
     const auto token = player["data"]["access_token"].toText();
-    requests.answer({"/player/load", {}, token, languages[static_cast<int>(category.edition)]});
     int read = 0;
     for (Json one; !(one = pick(token, category.id)).isNull(); ++read) {
       EXPECT_EQ(one["category_id"].toInt(), category.id);
@@ -167,6 +166,7 @@ TEST_F(Reviews, HaveSomethingToReadInEveryCategoryOnTheFirstDay) {
     }
     EXPECT_GE(read, 4);
   }
+  language = "en";
   auto count = [&](const char* which) {
     return world
         .row(std::string("SELECT COUNT(*) AS number FROM questions WHERE writer AND ") + which)["number"]

@@ -29,9 +29,10 @@ struct WorldTest : testing::Test {
   WorldTest() { Clock::hold(1'800'000'000'000, "UTC"); }
   ~WorldTest() override { Clock::release(); }
 
+  std::string language = "en";  // of the phone from which the next requests come
   // As somebody who is signed in, or as a stranger.
   Json post(const std::string& path, const Json& form = Json::object(), const std::string& token = "") {
-    return requests.answer({path, form, token, "en"}).body;
+    return requests.answer({path, form, token, language}).body;
   }
   std::string signUp(const std::string& device) {
     return post("/player/register/fast", Json::object({{"UDID", device}}))["data"]["access_token"].toText();

@@ -62,7 +62,7 @@ struct ProfilePictures : TemplatePictures {
 TEST_P(ProfilePictures, OfSomebodyElse) {
   auto& profile = open(statisticsOf(7, "MohammedAlMutawa"));
   picture("profile-other");
-  EXPECT_EQ(profile.results->shares[1]->text(), GetParam() == Language::Eng ? "33.5%" : "33.5٪");
+  EXPECT_EQ(profile.results->shares[1]->text(), GetParam() == Language::Eng ? "33.5%" : "33٫5٪");
   EXPECT_FLOAT_EQ(profile.rankArrow->position().x, -profile.rankBarTransform->width() / 4);
   const auto wedges = profile.results->chartCycle->allInChildren<Image>();
   ASSERT_EQ(wedges.size(), 3u);

@@ -157,8 +157,8 @@ TEST_F(ClanChat, ShowsTheAnswerThatAnotherLeaderGives) {
 }
 
 TEST_F(ClanChat, StaysWhereThePlayerReads) {
-  for (int i = 0; i < 9; ++i) says(layla, "old " + std::to_string(i));
-  read("old 8");
+  for (int i = 0; i < 8; ++i) says(layla, "old " + std::to_string(i));  // with the two later ones all at once
+  read("old 7");
   EXPECT_TRUE(list().atEnd());
   player.drag({540, 900}, {540, 1300});
   player.settle();

@@ -173,6 +173,8 @@ TEST_F(MatchButtons, TheOpponentCanBecomeAFriendAndPlayAgain) {
   other.event(8);
   EXPECT_FALSE(player.sees("Add Friend"));
 
+  match.waitForTurn();
+  match.playRound(2);
   // Without a word from the server, pulling the page brings the news, and the way back the reward.
   const int coins = me().coin->amount;
   server.broker(false);
