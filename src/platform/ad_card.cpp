@@ -25,6 +25,7 @@ void AdCard::open(FullScreenAd& ad, const NativeAd& advert) {
   card.body->setText(advert.body);
   card.callToAction->setText(advert.callToAction);
   card.closeButton->setActive(card.rewarded_);
+  card.note->node().setActive(card.rewarded_);
   card.showTime();
 }
 

@@ -56,12 +56,15 @@ class RestlessHands {
     Node& button = leastTouched(buttons);
     const std::string name = button.name + " on " + SceneNavigator::GetCurrentStateName();
     ++touched_[name];
-    const Rect place = button.screenRect();
-    player_.tapAt({place.x + place.width / 2, place.y + place.height / 2});
+    tap(button);
     return name;
   }
 
  private:
+  void tap(const Node& control) {
+    const Rect place = control.screenRect();
+    player_.tapAt({place.x + place.width / 2, place.y + place.height / 2});
+  }
   Vec2 anywhere() { return {static_cast<float>(below(1080)), static_cast<float>(below(1920))}; }
 
   Node& leastTouched(const std::vector<Node*>& buttons) {
@@ -77,7 +80,7 @@ class RestlessHands {
                                         "a@b.example",   "WELCOME", "FRIENDS", "می‌آید (Hi)",
                                         "<b>$$username", "7"};
     const std::string name = field.name;  // it may go with a tap
-    player_.tap(field);
+    tap(field);
     auto* typed = dynamic_cast<InputField*>(Input::focused());
     if (!typed) return "a field";
     Input::key(Key::End);

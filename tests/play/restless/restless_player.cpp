@@ -122,6 +122,7 @@ bool RestlessPlayer::offers(const char* what) const {
 bool RestlessPlayer::follow(const Way& way) {
   bool pressed = false;
   for (const char* what : way) {
+    player.step(0.5);  // looks first
     try {
       if (!offers(what)) player.scrollTo(what);
     } catch (const std::runtime_error&) {  // it is nowhere
