@@ -11,17 +11,18 @@ void PlayerWeek::playFirstMatches() {
   playMatch(2);
   look("over");
   leave();
+  look("news");  // of the day, which have waited for the match
+  press("Close");
   compare();
   press("New Game");
+  press("Random Opponent");
   match.waitForTurn();
   match.playRound(3);
   match.waitForTurn();
   leave();
   look("listed");
-  player.tapAt({540, 6});  // what the game explains about the list; the day's news were waiting for that
+  player.tapAt({540, 6});  // what the game explains about the list
   player.settle();
-  look("news");
-  press("Close");
   press("My Turn");
   playMatch(3);
   look("level2");
