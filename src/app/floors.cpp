@@ -28,7 +28,7 @@ std::optional<std::string> valueOf(const std::optional<Row>& row, std::string Ro
 }
 
 void deleteTokenRows() {
-  for (int row = 1; row < LastTable::userNameRow; ++row) LastTable().DeleteDataById(row);
+  for (int row = 1; row < LastTableRow::userName; ++row) LastTable().DeleteDataById(row);
   for (int row : {1, 2}) ClanMembersTable().DeleteDataById(row);
 }
 
@@ -59,7 +59,7 @@ void connectFloors() {
   };
   gameLink.deleteTokenRows = &deleteTokenRows;
   gameLink.saveUserName = [](const std::string& name) {
-    LastTable().SaveData(LastTable::userNameRow, "username", name);
+    LastTable().SaveData({LastTableRow::userName, "username", name});
   };
   if (AppConstants::useNativeDeviceId)
     MarketLinks::nativeDeviceId = [] { return NativeIdentityBridge().GetUniqueIdentifier(); };

@@ -14,6 +14,7 @@ inline constexpr auto playerProfileEdit = "/player/profile/edit";
 inline constexpr auto playerPasswordForgot = "/player/password/forgot";
 inline constexpr auto playerSearch = "/player/search";
 inline constexpr auto playerStatistics = "/player/statistics";
+inline constexpr auto playerAchievements = "/player/achievements";
 inline constexpr auto playerFriends = "/player/friends";
 inline constexpr auto playerNewfriend = "/player/newfriend";
 inline constexpr auto playerReject = "/player/reject";

@@ -29,6 +29,16 @@ std::optional<std::string> GameDB::GetDataById(int64_t gameId) {
   return data;
 }
 
+std::vector<std::string> GameDB::GetAllData() {
+  std::vector<std::string> all;
+  queue_.run([&] {
+    auto row = table().GetDbCommand("SELECT Data FROM Games ORDER BY GameId");
+    while (row.next()) all.push_back(row.text(0));
+  });
+  queue_.wait();
+  return all;
+}
+
 void GameDB::DeleteDataById(int64_t gameId) {
   queue_.run([this, gameId] { table().GetDbCommand("DELETE FROM Games WHERE GameId = ?", gameId).run(); });
 }

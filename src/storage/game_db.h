@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/serial_queue.h"
 
@@ -24,6 +25,7 @@ class GameDB {
   // the record as it was.
   void SaveData(int64_t gameId, std::function<std::string()> data);
   std::optional<std::string> GetDataById(int64_t gameId);  // as of all saves asked for so far
+  std::vector<std::string> GetAllData();                   // by game
   void DeleteDataById(int64_t gameId);
   void CloseDb();  // after what was asked for; the next call opens it again
 

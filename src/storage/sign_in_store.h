@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "storage/sqlite_helper.h"
 
@@ -10,22 +11,10 @@ namespace velmora {
 // don't tell. The pieces are only read any more, and then removed. One row is still in use: the user name.
 
 struct LastTableRow {
+  static constexpr int userName = 5;
+
   int id = 0;
   std::string type, lastGame;
-};
-
-class LastTable {
- public:
-  static constexpr int userNameRow = 5;
-
-  LastTable();
-  std::optional<LastTableRow> GetDataById(int id) const;
-  // In place of the row that is there.
-  void SaveData(int id, std::string_view type, std::string_view lastGame);
-  void DeleteDataById(int id);
-
- private:
-  SQLiteHelper database_{"expiredGames"};
 };
 
 struct ClanMembersRow {
@@ -34,14 +23,22 @@ struct ClanMembersRow {
   std::string paramPas;
 };
 
-class ClanMembersTable {
+// The last column of a row is its text.
+template <class Row>
+class SignInTable {
  public:
-  ClanMembersTable();
-  std::optional<ClanMembersRow> GetDataById(int id) const;
+  SignInTable();
+  std::optional<Row> GetDataById(int id) const;
+  std::optional<Row> GetDataByString(std::string_view text) const;  // the first one with that text
+  std::vector<Row> GetAllData() const;                              // by id
+  void SaveData(const Row& row);                                    // in place of the one that is there
   void DeleteDataById(int id);
+  void DeleteDataByString(std::string_view text);
 
  private:
-  SQLiteHelper database_{"messages"};
+  SQLiteHelper database_;
 };
+using LastTable = SignInTable<LastTableRow>;
+using ClanMembersTable = SignInTable<ClanMembersRow>;
 
 }  // namespace velmora

@@ -30,6 +30,7 @@ TEST_F(GameRecords, EverythingHappensInTheOrderOfTheCalls) {
   save(id, bytes);
   save(1, "other");
   EXPECT_EQ(db.GetDataById(id), bytes);
+  EXPECT_EQ(db.GetAllData(), (std::vector<std::string>{"other", bytes}));
 
   // A slow save that is still under way must not bring back what is deleted after it.
   db.SaveData(id, [] {

@@ -96,6 +96,7 @@ class ClanRoundModel : public std::enable_shared_from_this<ClanRoundModel> {
   // Puts what this device has kept of the player's part in place of what the server knows of it.
   void LoadCopy();
   bool HasSavedCopy() const { return hasSavedCopy_; }
+  std::string CopyName() const;  // of its file, which doesn't tell what it holds
 
  private:
   size_t shown() const { return static_cast<size_t>(currentQuestionNumber) - 1; }

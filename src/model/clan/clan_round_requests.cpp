@@ -5,6 +5,7 @@
 #include "config/request_names.h"
 #include "config/server_flags.h"
 #include "config/server_paths.h"
+#include "core/cipher/digest.h"
 #include "core/cipher/payload_cipher.h"
 #include "core/log.h"
 #include "model/clan/clan_game.h"
@@ -40,11 +41,12 @@ Answer keptAnswer(const Json& json) {
 // ---- The copy on this device
 
 // Clans may meet on one device, and then both players have a part in the same round.
+std::string ClanRoundModel::CopyName() const {
+  return Digest::sha256(std::to_string(id) + "-" + std::to_string(LocalPlayer::GetInstance().id));
+}
+
 GameFile& ClanRoundModel::file() {
-  const int64_t me = LocalPlayer::GetInstance().id;
-  if (!file_)
-    file_ = std::make_unique<GameFile>("ClanRounds/" + std::to_string(id) + "-" + std::to_string(me) + ".bin",
-                                       me);
+  if (!file_) file_ = std::make_unique<GameFile>(CopyName(), LocalPlayer::GetInstance().id);
   return *file_;
 }
 

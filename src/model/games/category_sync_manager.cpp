@@ -5,14 +5,23 @@
 #include "config/request_names.h"
 #include "config/server_paths.h"
 #include "content/asset_update_manager.h"
+#include "model/until_reply.h"
 #include "net/network.h"
 #include "storage/category_table.h"
 
 namespace velmora::CategorySyncManager {
 
 void CheckCategoryAfterNull() {
-  Network::SynchronizedPost(AppConstants::baseUrl + ServerPaths::questionCategoryGetByCountry, {},
-                            RequestNames::categorySync, &OnCategoriesReceived, {});
+  static Asking asking;
+  Network::SynchronizedPost(
+      AppConstants::baseUrl + ServerPaths::questionCategoryGetByCountry, {}, RequestNames::categorySync,
+      &OnCategoriesReceived,
+      [] { asking = untilReply([](const Reply& again) { SyncCategoriesWithRemote({}, again); }); });
+}
+
+void SyncCategoriesWithRemote(Reply onSuccess, Reply onFailure) {
+  request(ServerPaths::questionCategoryGetByCountry, {}, RequestNames::categorySync, std::move(onSuccess),
+          std::move(onFailure), &OnCategoriesReceived);
 }
 
 void OnCategoriesReceived(const Json& reply) {

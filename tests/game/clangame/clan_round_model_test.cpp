@@ -1,3 +1,4 @@
+#include "core/cipher/digest.h"
 #include "engine/preferences.h"
 #include "model/clan/clan_game.h"
 #include "support/model_fixture.h"
@@ -69,7 +70,7 @@ struct ClanRound : ModelTest {
   static ClanGame open(const Json& round, const char* state = "PLAYING") {
     return ClanGame(gameWith({round}, state), AbstractClanModel());
   }
-  static std::string kept() { return Files::dataFolder() + "/ClanRounds/3001-7.bin"; }
+  static std::string kept() { return Files::dataFolder() + "/" + Digest::sha256("3001-7"); }
 };
 
 }  // namespace

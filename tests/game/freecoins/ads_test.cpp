@@ -4,6 +4,7 @@
 #include "engine/scene_file.h"
 #include "features/freecoins/ads/ads_manager.h"
 #include "features/freecoins/ads/native_ad_view.h"
+#include "features/freecoins/ads/rewarded_video.h"
 #include "platform/links.h"
 #include "support/services_fixture.h"
 
@@ -89,6 +90,18 @@ TEST_F(Ads, SaysWhyThereIsNoVideo) {
   watch();
   player.step();
   EXPECT_EQ(outcome, "no picture/0");
+}
+
+TEST_F(Ads, ReportsNameWhereTheVideoWouldComeFromOnceThatIsKnown) {
+  for (const char* source : {"", "network"}) {
+    ads().CurrentAdService = source;
+    RewardedVideo::Watch(AdPlacementIds::FreeCoinUnitId(), "coin", "FreeCoin", {});
+    ads().LoadAdService();
+    RewardedVideo::Watch(AdPlacementIds::FreeCoinUnitId(), "coin", "FreeCoin", {});
+    const std::string log = events();
+    EXPECT_NE(log.find("AD_Unavailable"), log.npos);
+    EXPECT_EQ(log.find(R"("ADSource":"network")") != log.npos, *source != 0);
+  }
 }
 
 TEST_F(Ads, ARewardArrivesWhenItsScreenIsClosed) {

@@ -14,8 +14,7 @@ struct ClanRounds : ClanRoundPlayer {
 
   // The program ends without a chance to say so: only what has been written by then is there.
   void crash() {
-    const std::string name =
-        "ClanRounds/" + std::to_string(round().id) + "-" + std::to_string(me().id) + ".bin";
+    const std::string name = round().CopyName();
     const std::string file = Files::dataFolder() + "/" + name;
     GameFile(name, me().id).Load();  // waits until it is written
     const auto bytes = Files::read(file).value();

@@ -18,8 +18,9 @@ using AdFailure = Callback<const std::string&, AdFailureReason>;
 class AdService {
  public:
   virtual ~AdService() = default;
-  virtual void Initialize() = 0;           // ads come later
-  virtual bool IsInitialized() const = 0;  // it can be asked
+  virtual void Initialize() = 0;             // ads come later
+  virtual bool IsInitialized() const = 0;    // it can be asked
+  virtual void RequestForRewardedVideo() {}  // a hint that one will be wanted
   virtual bool IsRewardedVideoAvailable(const std::string& zoneId) const = 0;
   virtual bool IsBannerAvailable(const std::string& zoneId) const = 0;
   virtual std::shared_ptr<const NativeAd> GetBanner(const std::string& zoneId) const = 0;

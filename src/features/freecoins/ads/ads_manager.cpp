@@ -21,6 +21,10 @@ void AdsManager::LoadAdService() {
   adService_->Initialize();
 }
 
+void AdsManager::RequestForRewardedVideo() {
+  if (adService_) adService_->RequestForRewardedVideo();
+}
+
 void AdsManager::ShowRewardedVideo(Action onReward, AdFailure onFailure, const std::string& zoneId) {
   if (!adService_ || !adService_->IsInitialized())
     return onFailure(Localization::GetText("Ad_Service_Not_Initialized"), AdFailureReason::AdFailed);

@@ -9,7 +9,10 @@ class AdsManager : public Component {
  public:
   static AdsManager& Instance();
 
+  std::string CurrentAdService;  // where the ads come from, for reports; empty when that isn't known
+
   void LoadAdService();
+  void RequestForRewardedVideo();
   // One of the two is called, perhaps at once.
   void ShowRewardedVideo(Action onReward, AdFailure onFailure, const std::string& zoneId);
   // `finishCallback` runs when the player goes on; neither runs for a place that is switched off.

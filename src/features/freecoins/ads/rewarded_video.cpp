@@ -11,11 +11,14 @@ void RewardedVideo::Watch(const std::string& unitId, const std::string& reward, 
                           Action onWatched) {
   const auto report = [=](const char* event) {
     const auto& me = LocalPlayer::GetInstance();
-    AnalyticsManager::LogParamedEvent(event, {{"PlayerID", me.id},
-                                              {"PlayerLVL", me.level},
-                                              {"PlayerCoins", me.coin->amount},
-                                              {"RewardForAD", reward},
-                                              {"FromScene", screen}});
+    Form parameters{{"PlayerID", me.id},
+                    {"PlayerLVL", me.level},
+                    {"PlayerCoins", me.coin->amount},
+                    {"RewardForAD", reward},
+                    {"FromScene", screen}};
+    const auto& source = AdsManager::Instance().CurrentAdService;
+    if (!source.empty()) parameters.add("ADSource", source);
+    AnalyticsManager::LogParamedEvent(event, parameters);
   };
   const auto watched = [report, onWatched = onWatched.pinned()] {
     report("ADWatched");
