@@ -9,7 +9,8 @@
 namespace velmora::server {
 
 void keepMessage(World& world, const Json& message) {
-  if (message["type"].toInt() == static_cast<int>(Event::ClanMessage)) return keepClanMessage(world, message);
+  if (message["type"].toInt() == static_cast<int>(Event::CLAN_MESSAGE))
+    return keepClanMessage(world, message);
   const auto text = message["message"]["text"].toText("");
   const bool passedOn = message.has("id");  // players can't send one
   if (text.empty() || passedOn) return;

@@ -21,8 +21,6 @@ constexpr int kDailyDonations = 500;
 constexpr int kAdReward = 30;
 constexpr int kInviteReward = 100;                      // for each of the two
 constexpr int kQuestionReward = 10, kReviewReward = 5;  // for an accepted question, for a verdict
-constexpr int kHintPrices[] = {30, 40, 40,
-                               60};  // freeze the timer, remove two wrong ones, answer twice, popular answers
 
 constexpr const char* kCurrencyCode = "AED";
 inline constexpr Phrase kCurrency{"درهم", "درهم", "AED"};

@@ -22,7 +22,7 @@ void tellOfCoins(World& world, const Player& player, const Phrase& title, const 
   const auto in = [&](const Phrase& phrase) { return std::string(phrase.in(player.edition)); };
   const std::string text = why + "\n" + in(kYouGot) + std::to_string(coins) +
                            in(coins % 100 > 2 && coins % 100 <= 10 ? kFewCoins : kCoins);
-  keepForLoad(world, player, Event::Marketing,
+  keepForLoad(world, player, Event::MARKETING_EVENT,
               Json::object({{"title", in(title)}, {"text", text}, {"expired_at", now() + kWeek}}));
 }
 
@@ -31,7 +31,7 @@ std::vector<Json> untold(World& world, const Player& player) {
             {player.id, now()});
   auto rows = world.rows("SELECT id, type, at AS created_at, data FROM inbox WHERE player = ?", {player.id});
   for (auto& row : rows) {
-    const bool isCard = row["type"].toInt() == static_cast<int>(Event::Marketing);
+    const bool isCard = row["type"].toInt() == static_cast<int>(Event::MARKETING_EVENT);
     row.set("data", Json::parse(row["data"].toText()).value().set(isCard ? "id" : "event_id", row["id"]));
     row.erase("id");
   }

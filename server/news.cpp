@@ -67,7 +67,7 @@ std::vector<Json> cards(World& world, const Player& player) {
        {"link_url", "goto?scene_name.specialeventscene&special_url=" + page(world, player, "news")},
        {"image_url", world.pictures + "news/card.png"},
        {"expired_at", night->ends}});  // its link needs the special event
-  return {Json::object({{"type", static_cast<int>(Event::Marketing)},
+  return {Json::object({{"type", static_cast<int>(Event::MARKETING_EVENT)},
                         {"created_at", night->announced},
                         {"data", std::move(card)}})};
 }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "core/account_rules.h"
 #include "core/cipher/random_text.h"
 #include "core/text/text.h"
 #include "server/accounts/contacts.h"
@@ -176,7 +177,8 @@ int length(const std::string& text) {
 }
 
 bool isName(const std::string& name) {
-  return length(withoutHalfSpaces(name)) >= 3 && length(name) <= 16 && name.find(' ') == std::string::npos;
+  return length(withoutHalfSpaces(name)) >= kShortestName && length(name) <= kLongestName &&
+         name.find(' ') == std::string::npos;
 }
 
 bool isEmail(const std::string& text) {
@@ -192,7 +194,7 @@ void checkFree(Call& call, const char* column, const std::string& value, const P
 
 void changePassword(Call& call, Player& me) {
   auto fresh = call.text("new_password");
-  if (length(fresh) < 6) throw Refusal(phrases::kPasswordRules);
+  if (length(fresh) < kShortestPassword) throw Refusal(phrases::kPasswordRules);
   if (fresh != call.text("confirm_new_password")) throw Refusal(phrases::kPasswordsDiffer);
   bool repeated = false;  // since the reply was lost
   if (!me.password.empty())

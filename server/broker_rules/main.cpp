@@ -88,9 +88,9 @@ bool maySay(const std::string& player, std::string_view topic, std::string_view 
   // As the server reads it: whoever has blocked "7" isn't reached as "07" either.
   const auto recipient = std::to_string(message["recipient"].toInt64(0));
   switch (static_cast<Event>(message["type"].toInt(-1))) {
-    case Event::NewMessage:
+    case Event::NEW_MESSAGE:
       return isTopic(topic, "player", recipient) && !isBlocked(player, recipient) && keepsPace(player);
-    case Event::ClanMessage:
+    case Event::CLAN_MESSAGE:
       return isTopic(topic, "clan", recipient) && mayHear(player, topic) && keepsPace(player);
     default:
       return false;

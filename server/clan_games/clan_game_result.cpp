@@ -47,7 +47,7 @@ Gain gainOf(Outcome outcome, int correct) {
 void forgetFormerWithout(World& world, const Player& player) {
   constexpr const char* kFormer =
       "DELETE FROM inbox WHERE player = ? AND type = ? AND data ->> 'added_coins' = 0";
-  world.run(kFormer, {player.id, static_cast<int>(Event::PlayerClanReward)});
+  world.run(kFormer, {player.id, static_cast<int>(Event::Player_Clan_Reward)});
 }
 
 void reward(World& world, const ClanGame& game, int side, Outcome outcome) {
@@ -66,7 +66,7 @@ void reward(World& world, const ClanGame& game, int side, Outcome outcome) {
       continue;
     }
     forgetFormerWithout(world, player);
-    inform(world, player, Event::PlayerClanReward,
+    inform(world, player, Event::Player_Clan_Reward,
            Json::object({{"game_id", game.id},
                          {"my_score", game.score(side)},
                          {"opponent_clan_score", game.score(1 - side)},
@@ -94,14 +94,14 @@ void finish(World& world, ClanGame& game) {
     if (clan.game == game.id) clan.game = 0;
     countGame(world, clan, outcomeOf(game, side), game.score(side));
   }
-  tellClans(world, game, Event::ClanGameFinished, Event::ClanGameFinished, Json::object());
+  tellClans(world, game, Event::Clan_GAME_FINISHED, Event::Clan_GAME_FINISHED, Json::object());
   for (int side : {0, 1}) reward(world, game, side, outcomeOf(game, side));
 }
 
 Json claimReward(World& world, Player& player, int64_t game) {
   constexpr const char* kTake =
       "DELETE FROM inbox WHERE player = ? AND type = ? AND data ->> 'game_id' = ? RETURNING data";
-  const auto kept = world.row(kTake, {player.id, static_cast<int>(Event::PlayerClanReward), game});
+  const auto kept = world.row(kTake, {player.id, static_cast<int>(Event::Player_Clan_Reward), game});
   if (kept.isNull()) return {};
   const auto data = Json::parse(kept["data"].toText()).value();
   return gain(player, data["added_coins"].toInt(), data["added_xp"].toInt());

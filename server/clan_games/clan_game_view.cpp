@@ -89,7 +89,7 @@ Json clanGameWithRounds(World& world, const ClanGame& game, int side) {
 }
 
 void tellSearch(World& world, const Clan& clan, const Player& leader) {
-  tell(world, clan.id, Event::ClanGameStarted,
+  tell(world, clan.id, Event::Clan_GAME_STARTED,
        Json::object({{"clan_member", memberView(world, leader)}, {"coins", clan.coins}}));
 }
 
@@ -100,7 +100,7 @@ void tellClans(World& world, const ClanGame& game, Event event, Event ofOther, J
 }
 
 void tellBusy(World& world, const ClanGame& game, const ClanRound& round, const Player& player) {
-  tellClans(world, game, Event::ClanGamePlayerBusy, Event::ClanGameOpponentBusy,
+  tellClans(world, game, Event::Clan_GAME_PLAYER_BUSY, Event::Clan_GAME_OPPONENT_BUSY,
             Json::object({{"round_id", idOf(game, round)}, {"clan_member", memberView(world, player)}}),
             game.sideOf(player.clan));
 }
@@ -111,8 +111,8 @@ void tellPlayed(World& world, const ClanGame& game, const ClanRound& round, size
          Json::object({{"game_id", game.id}, {"clanRound", clanRoundView(world, game, round, whom, use)}}));
   };
   const int own = static_cast<int>(side);
-  show(own, Event::ClanGamePlayerPlayed, RoundFor::Event);
-  show(1 - own, Event::ClanGameOpponentPlayed, RoundFor::List);
+  show(own, Event::Clan_GAME_PLAYER_PLAYED, RoundFor::Event);
+  show(1 - own, Event::Clan_GAME_OPPONENT_PLAYED_ENCRYPTED, RoundFor::List);
 }
 
 }  // namespace velmora::server

@@ -88,7 +88,7 @@ void begin(World& world, Clan& one, Clan& other) {
     clan->game = begun.id;
     plan(world, Due::ClanOpponent, clan->id, 0);
   }
-  tellClans(world, begun, Event::ClanGameFound, Event::ClanGameFound, Json::object());
+  tellClans(world, begun, Event::Clan_GAME_FOUND, Event::Clan_GAME_FOUND, Json::object());
   letMembersPlay(world, begun);
 }
 

@@ -86,7 +86,7 @@ void keepClanMessage(World& world, const Json& message) {
   if (text.empty() || passedOn) return;
   auto& sender = world.player(message["sender"].toInt64(0));
   const auto clan = message["recipient"].toInt64(0);
-  sender.clanSeen = keep(world, clan, Event::ClanMessage,
+  sender.clanSeen = keep(world, clan, Event::CLAN_MESSAGE,
                          Json::object({{"sender", sender.id},
                                        {"timestamp", timeOf(message)},
                                        {"message", Json::object({{"text", text}})}}));
@@ -104,7 +104,7 @@ Json clanFeed(World& world, Player& player) {
   Json messages = Json::array(), events = Json::array();
   for (const auto& row : world.rows(kLatest, {player.clan, kMost - 1})) {
     auto kept = Json::parse(row["entry"].toText()).value();
-    if (row["type"].toInt() == static_cast<int>(Event::ClanMessage))
+    if (row["type"].toInt() == static_cast<int>(Event::CLAN_MESSAGE))
       messages.add(kept.set("id", row["id"]).set("type", row["type"]));
     else
       events.add(eventView(faces, row["id"], row["type"], kept));
@@ -130,7 +130,7 @@ Unseen unseenIn(World& world, const Player& player) {
       "SELECT COUNT(*) AS entries, COALESCE(SUM(type = ?), 0) AS messages FROM clan_feed "
       "WHERE clan = ? AND id > ?";
   if (!player.clan) return {};
-  const auto row = world.row(kCount, {static_cast<int>(Event::ClanMessage), player.clan, player.clanSeen});
+  const auto row = world.row(kCount, {static_cast<int>(Event::CLAN_MESSAGE), player.clan, player.clanSeen});
   const int messages = row["messages"].toInt();
   return {messages, row["entries"].toInt() - messages};
 }

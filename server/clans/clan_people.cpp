@@ -49,7 +49,8 @@ void bringSomebody(World& world, Clan& clan) {
   if (!player || clan.size >= kEnough) return;
   if (clan.open) return enterClan(world, *player, clan);
   if (world.row(kAsking, {clan.id})["players"].toInt() < kMostAsking)
-    askToJoin(world, *player, clan, advertises(world, clan) ? "ADVERTISE" : "SEARCH");
+    askToJoin(world, *player, clan,
+              advertises(world, clan) ? JoinRequestSource::ADVERTISE : JoinRequestSource::SEARCH);
 }
 
 void giveSomething(World& world, Player& member) {
@@ -70,7 +71,7 @@ void saySomething(World& world, const Clan& clan, const Player& member) {
   const std::string text = kWords[static_cast<size_t>(chance(std::size(kWords)))].in(clan.edition);
   world.publish(topicOf(clan.edition, "clan", clan.id),
                 Json::object({{"recipient", clan.id},
-                              {"type", static_cast<int>(Event::ClanMessage)},
+                              {"type", static_cast<int>(Event::CLAN_MESSAGE)},
                               {"message", Json::object({{"text", text}})},
                               {"timestamp", now()},
                               {"content", text},

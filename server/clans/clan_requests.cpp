@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/clan_rules.h"
 #include "core/text/text.h"
 #include "core/text/utf16.h"
 #include "server/call.h"
@@ -22,18 +23,16 @@ constexpr Phrase kForm{"تأكد من اسم العشيرة ووصفها وأق�
 
 // As the client's forms check it.
 void readForm(const Call& call, Clan& clan) {
-  constexpr size_t kLongestTitle = 16, kLongestDescription = 150;
-  constexpr int kHighestLevel = 300;
   clan.title = call.text("title");
   clan.description = call.text("description");
   clan.open = call.text("type") != "PRIVATE";
   clan.minLevel = call.form["min_level"].toInt(0);
   const bool fits = !trimmed(withoutHalfSpaces(clan.title)).empty() &&
-                    Utf16::length(clan.title) <= kLongestTitle &&
+                    Utf16::length(clan.title) <= kLongestClanName &&
                     clan.title.find('\n') == std::string::npos && !clan.description.empty() &&
-                    Utf16::length(clan.description) <= kLongestDescription &&
+                    Utf16::length(clan.description) <= kLongestClanDescription &&
                     std::ranges::count(clan.description, '\n') <= 1 && clan.minLevel >= kClanLevel &&
-                    clan.minLevel <= kHighestLevel;
+                    clan.minLevel <= kHighestClanLevel;
   if (!fits) throw Refusal(kForm);
 }
 
@@ -73,7 +72,7 @@ Json edit(Call& call) {
   readForm(call, clan);
   clan.updatedAt = now();
   callMembers(call.world, clan.id,
-              Json::object({{"type", static_cast<int>(Event::ClanEdited)},
+              Json::object({{"type", static_cast<int>(Event::CLAN_EDITED)},
                             {"data", Json::object({{"clan", clanWords(clan)}})}}));
   return Json::object({{"clan", clanView(call.world, clan)}});
 }
@@ -89,11 +88,9 @@ Json join(Call& call) {
   auto& me = call.me();
   auto& clan = call.world.clan(call.id("clan_id"));
   if (me.clan && me.clan == clan.id) return ownClan(call);  // asked again
-  constexpr std::string_view kSources[] = {"NORMAL", "ADVERTISE", "SEARCH", "INVITATION"};
-  const auto named = std::ranges::find(kSources, call.text("join_type"));
-  const std::string source(named == std::end(kSources) ? kSources[0] : *named);
+  const auto source = joinRequestSource(call.text("join_type"));
   const bool invited = isInvited(call.world, me, clan);
-  if (source == "INVITATION" && !invited) throw Refusal(phrases::kInvitationGone);
+  if (source == JoinRequestSource::INVITATION && !invited) throw Refusal(phrases::kInvitationGone);
   if (me.level < std::max(kClanLevel, clan.minLevel)) throw Refusal(phrases::kLevelTooLow);
   if (!invited && !clan.open) {
     askToJoin(call.world, me, clan, source);

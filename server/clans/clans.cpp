@@ -1,5 +1,6 @@
 #include "server/clans/clans.h"
 
+#include "core/clan_rules.h"
 #include "server/clans/clan_feed.h"
 #include "server/clans/clan_people.h"
 #include "server/clans/clan_views.h"
@@ -78,7 +79,7 @@ void handOver(World& world, Clan& clan, const Player& former) {
 }  // namespace
 
 Clan& clanOf(World& world, const Player& player) {
-  if (!player.clan) throw Refusal(kNoClan, 404);
+  if (!player.clan) throw Refusal(kNoClan, kNoClanMember);
   return world.clan(player.clan);
 }
 
@@ -117,7 +118,7 @@ void enterClan(World& world, Player& player, Clan& clan, const Player* leader) {
   ++clan.size;
   clan.updatedAt = now();
   setClan(world, player, clan.id, ClanRole::Member);
-  player.clanSeen = tellClan(world, clan.id, Event::ClanUserAccepted, about)["id"].toInt64();
+  player.clanSeen = tellClan(world, clan.id, Event::CLAN_USER_ACCEPTED, about)["id"].toInt64();
   if (!player.bot) lookIn(world, clan);
 }
 
@@ -125,7 +126,7 @@ void leaveClan(World& world, Player& player) {
   const bool owned = player.clanRole == ClanRole::Owner;
   auto& clan = part(world, player);
   if (!clan.size) return end(world, clan);
-  tellClan(world, clan.id, Event::ClanLeave, Json::object({{"clan_member", player.id}}));
+  tellClan(world, clan.id, Event::CLAN_LEAVE, Json::object({{"clan_member", player.id}}));
   if (owned) handOver(world, clan, player);
 }
 
@@ -135,11 +136,11 @@ void removeMember(World& world, const Player& leader, Player& member) {
   if (member.id == leader.id) throw Refusal(phrases::kYourself);
   if (member.clanRole != ClanRole::Member) clanOwnedBy(world, leader);
   part(world, member);
-  const auto told = tellClan(world, clan.id, Event::ClanKick,
+  const auto told = tellClan(world, clan.id, Event::CLAN_KICK,
                              Json::object({{"clan_leader", leader.id}, {"clan_member", member.id}}));
   // The broker lets them hear the clan no more.
-  world.send(member, Event::ClanKick, told["data"]);
-  keepForLoad(world, member, Event::PlayerClanKicked,
+  world.send(member, Event::CLAN_KICK, told["data"]);
+  keepForLoad(world, member, Event::Player_Clan_kicked,
               Json::object({{"kicker", playerView(world, leader)}, {"created_at", now()}}));
 }
 
@@ -147,16 +148,16 @@ void setRole(World& world, const Player& leader, Player& member, ClanRole role) 
   if (member.clanRole == role) return;
   const bool lower = role == ClanRole::Member;
   member.clanRole = role;
-  tellClan(world, member.clan, lower ? Event::ClanUserDemote : Event::ClanUserPromote,
+  tellClan(world, member.clan, lower ? Event::CLAN_USER_DEMOTE : Event::CLAN_USER_PROMOTE,
            Json::object({{"clan_leader", leader.id}, {"clan_member", member.id}}));
 }
 
-void askToJoin(World& world, const Player& player, const Clan& clan, const std::string& source) {
+void askToJoin(World& world, const Player& player, const Clan& clan, JoinRequestSource source) {
   if (player.clan) throw Refusal(kHasClan);
   needPlace(clan);
   if (joinRequest(world, clan.id, player.id)) return;
-  const auto told = tellClan(world, clan.id, Event::PendingJoinRequest,
-                             Json::object({{"player", player.id}, {"join_type", source}}));
+  const auto told = tellClan(world, clan.id, Event::PENDING_JOIN_REQUEST,
+                             Json::object({{"player", player.id}, {"join_type", nameOf(source)}}));
   expectAnswer(world, clan, told["id"].toInt64());
 }
 
@@ -166,7 +167,7 @@ void letIn(World& world, const Player& leader, Player& player) {
   if (player.clan) throw Refusal(kInOtherClan);
   if (!joinRequest(world, clan.id, player.id)) throw Refusal(kNotAsking);
   enterClan(world, player, clan, &leader);
-  world.send(player, Event::AcceptedToClan, Json::object({{"clan", clanSummary(clan)}}));
+  world.send(player, Event::ACCEPTED_TO_CLAN, Json::object({{"clan", clanSummary(clan)}}));
 }
 
 void turnAway(World& world, const Player& leader, const Player& player) {
@@ -174,7 +175,7 @@ void turnAway(World& world, const Player& leader, const Player& player) {
   const auto request = joinRequest(world, clan.id, player.id);
   if (!request) return;  // asked again, or answered by somebody else
   endJoinRequest(world, request);
-  tellClan(world, clan.id, Event::ClanUserRejected,
+  tellClan(world, clan.id, Event::CLAN_USER_REJECTED,
            Json::object({{"pending_event_id", request}, {"clan_leader", leader.id}, {"player", player.id}}));
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/clan_rules.h"
 #include "server/world.h"
 
 // Who belongs to a clan and who may do what there. Each change is told to the members.
@@ -19,7 +20,7 @@ void setRole(World& world, const Player& leader, Player& member, ClanRole role);
 
 // Asks the leaders to let the player in, unless that waits for an answer already. `source` is where the
 // player has found the clan.
-void askToJoin(World& world, const Player& player, const Clan& clan, const std::string& source);
+void askToJoin(World& world, const Player& player, const Clan& clan, JoinRequestSource source);
 // Leaders answer.
 void letIn(World& world, const Player& leader, Player& player);
 void turnAway(World& world, const Player& leader, const Player& player);

@@ -50,7 +50,7 @@ Json donate(World& world, Player& player, int coins) {
   const int steps = coins / kDonationStep;
   player.tickets += steps;
   note(world, player, coins);
-  tellClan(world, clan.id, Event::ClanUserDonate,
+  tellClan(world, clan.id, Event::CLAN_USER_DONATE,
            Json::object({{"clan_member", player.id}, {"amount", coins}}));
   return gain(player, 0, steps * kDonationXp);
 }

@@ -101,7 +101,7 @@ void give(World& world, const Clan& clan, const std::vector<Json>& members, Luck
   }
   for (int64_t board : {int64_t{0}, clan.id}) addScores(world, donationBoard(board), Period::Week, given);
   addScores(world, donationBoard(clan.id), Period::Ever, ever);
-  world.run(kTold, {clan.id, static_cast<int>(Event::ClanUserDonate), told.dump()});
+  world.run(kTold, {clan.id, static_cast<int>(Event::CLAN_USER_DONATE), told.dump()});
 }
 
 // Each member has played in some of the games that the clan has won.

@@ -23,21 +23,21 @@ std::optional<int> Game::toMove() const {
 GameState Game::state(int side) const {
   switch (phase) {
     case Phase::Invited:
-      return GameState::WaitingForAcception;
+      return GameState::WAITING_FOR_ACCEPTION;
     case Phase::Finished:
-      return GameState::Finished;
+      return GameState::FINISHED;
     case Phase::GivenUp:
-      return side == quitter ? GameState::GiveUp : GameState::OpponentGiveUp;
+      return side == quitter ? GameState::GIVE_UP : GameState::STATE_OPPONENT_GIVEUP;
     case Phase::Expired:
-      return side == quitter ? GameState::IExpired : GameState::OpponentExpired;
+      return side == quitter ? GameState::I_EXPIRED : GameState::OPPONENT_EXPIRED;
     case Phase::Refused:
-      return GameState::Rejected;
+      return GameState::REJECTED;
     default:
       break;
   }
-  if (toMove() != side) return GameState::WaitingForOpponentPlayer;
+  if (toMove() != side) return GameState::WAITING_FOR_OPPONENT_PLAYER;
   bool second = !openingRound() && rounds.back().playedBy(1 - side);
-  return second ? GameState::CanPlaySecond : GameState::CanPlayFirst;
+  return second ? GameState::CAN_PLAY_SECOND : GameState::CAN_PLAY_FIRST;
 }
 
 int Game::roundNumber() const {

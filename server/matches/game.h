@@ -26,20 +26,6 @@ struct Round {
   bool operator==(const Round&) const = default;
 };
 
-// What a client calls the game's state, seen from its player.
-enum class GameState {
-  WaitingForAcception = 1,
-  CanPlayFirst,
-  CanPlaySecond,
-  WaitingForOpponentPlayer,
-  GiveUp,
-  OpponentGiveUp,
-  Finished,
-  IExpired,
-  OpponentExpired,
-  Rejected,
-};
-
 // One game between two sides: side 0 asked for it, side 1 joined it or was invited. Whoever plays a round
 // second opens the next one.
 struct Game {

@@ -66,7 +66,7 @@ void endInvitation(World& world, Game& game, bool answered) {
   game.phase = Game::Phase::Refused;
   game.cleared = {true, true};
   touch(world, game);
-  inform(world, world.player(game.players[0]), Event::OpponentRejectGame,
+  inform(world, world.player(game.players[0]), Event::OPPONENT_REJECT_GAME,
          Json::object({{"game_id", game.id},
                        {"created_at", now()},
                        {"answered", answered},
@@ -145,7 +145,7 @@ void join(World& world, Game& game, Player& player) {
 }
 
 void tellOpponentFound(World& world, const Game& game) {
-  tell(world, game, 0, Event::OpponentFound,
+  tell(world, game, 0, Event::OPPONENT_FOUND,
        Json::object({{"game_id", game.id}, {"game", gameWithRounds(world, game, 0, Seal::Nothing)}}));
 }
 
@@ -165,7 +165,7 @@ Game& invite(World& world, Player& from, Player& to) {
   auto& game = world.add(
       Game{.players = {from.id, to.id}, .phase = Game::Phase::Invited, .opener = 1, .createdAt = now()});
   touch(world, game);
-  tell(world, game, 1, Event::NewGameRequest, Json::object({{"game", gameView(world, game, 1)}}));
+  tell(world, game, 1, Event::NEW_GAME_REQUEST, Json::object({{"game", gameView(world, game, 1)}}));
   return game;
 }
 
@@ -174,7 +174,7 @@ void acceptInvitation(World& world, Game& game) {
   if (game.phase != Game::Phase::Invited) throw Refusal(phrases::kInvitationGone);
   game.phase = Game::Phase::Playing;
   touch(world, game);
-  tell(world, game, 0, Event::GameAccepted, Json::object({{"game_id", game.id}}));
+  tell(world, game, 0, Event::GAME_ACCEPTED, Json::object({{"game_id", game.id}}));
 }
 
 void rejectInvitation(World& world, Game& game) {
@@ -215,9 +215,9 @@ Json playRound(World& world, Game& game, int side, size_t index, const std::arra
   std::array<Json, 2> told;
   if (last) told = settle(world, game);
   if (game.players[static_cast<size_t>(other)]) {
-    auto event = last               ? Event::GameFinished
-                 : round.complete() ? Event::OpponentFinishSecond
-                                    : Event::OpponentFinishFirst;
+    auto event = last               ? Event::GAME_FINISHED
+                 : round.complete() ? Event::OPPONENT_FINISH_SECOND
+                                    : Event::OPPONENT_FINISH_FIRST;
     auto data = scores(game, other).set("round", roundView(world, game, other, index, Seal::Answers));
     tell(world, game, other, event, merged(data, told[static_cast<size_t>(other)]));
   }
@@ -237,7 +237,7 @@ void giveUp(World& world, Game& game, int side) {
   int other = 1 - game.quitter;
   auto told = settle(world, game);
   auto data = merged(scores(game, other), told[static_cast<size_t>(other)]).set("created_at", now());
-  tell(world, game, other, Event::OpponentGiveUp, data);
+  tell(world, game, other, Event::OPPONENT_GIVE_UP, data);
 }
 
 void expire(World& world, Game& game) {
@@ -253,7 +253,7 @@ void expire(World& world, Game& game) {
   }
   auto told = settle(world, game);
   for (int side : {0, 1})
-    tell(world, game, side, Event::GameExpired, merged(scores(game, side), told[static_cast<size_t>(side)]));
+    tell(world, game, side, Event::GAME_EXPIRED, merged(scores(game, side), told[static_cast<size_t>(side)]));
 }
 
 }  // namespace velmora::server

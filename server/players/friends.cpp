@@ -59,7 +59,7 @@ Json befriend(Call& call) {
   add(me, other);
   if (other.bot) add(other, me);
   if (!areFriends(call.world, other.id, me.id))
-    call.world.send(other, Event::FriendRequest, Json::object({{"player", playerView(call.world, me)}}));
+    call.world.send(other, Event::FRIEND_REQUEST, Json::object({{"player", playerView(call.world, me)}}));
   return {};
 }
 

@@ -83,12 +83,12 @@ Json pending(World& world, const Player& me) {
   for (const auto& row : world.rows("SELECT id FROM games WHERE opponent = ? AND phase = ?",
                                     {me.id, static_cast<int>(Game::Phase::Invited)})) {
     const auto& game = world.game(row["id"].toInt64());
-    add(Event::NewGameRequest, game.createdAt, Json::object({{"game", gameView(world, game, 1)}}));
+    add(Event::NEW_GAME_REQUEST, game.createdAt, Json::object({{"game", gameView(world, game, 1)}}));
   }
   for (const auto& [player, at] : friendRequests(world, me))
-    add(Event::FriendRequest, at, Json::object({{"player", playerView(world, world.player(player))}}));
+    add(Event::FRIEND_REQUEST, at, Json::object({{"player", playerView(world, world.player(player))}}));
   for (const auto& row : clanInvitations(world, me))
-    add(Event::PlayerClanGotInvited, row["at"].toInt64(),
+    add(Event::PLAYER_CLAN_GOT_INVITED, row["at"].toInt64(),
         Json::object({{"player", playerView(world, world.player(row["inviter"].toInt64()))},
                       {"clan", clanSummary(world.clan(row["clan"].toInt64()))}}));
   for (auto& event : untold(world, me)) events.push_back(std::move(event));

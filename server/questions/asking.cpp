@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/hints.h"
 #include "server/client_config.h"
 
 namespace velmora::server {
@@ -133,7 +134,7 @@ int hintCost(World& world, const std::vector<Json>& answers) {
   for (const auto& answer : answers) {
     int hint = Json(unsealed(world, answer["hint"], answer["question_id"].toInt64(0))).toInt(-1);
     if (hint < 1 || hint > static_cast<int>(uses.size())) continue;
-    cost += kHintPrices[hint - 1] * ++uses[static_cast<size_t>(hint - 1)];
+    cost += velmora::hintCost(kHintPrices[hint - 1], uses[static_cast<size_t>(hint - 1)]++);
   }
   return cost;
 }

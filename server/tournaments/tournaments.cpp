@@ -61,7 +61,7 @@ void sit(World& world, Tournament& tournament, const Player& player) {
   const Seat& seat = tournament.seats.emplace_back(Seat{.player = player.id});
   const bool last = tournament.seats.size() == kSeats;
   if (last) begin(world, tournament);
-  tellOthers(world, tournament, seat, last ? Event::TournamentStarted : Event::TournamentNewAttendance);
+  tellOthers(world, tournament, seat, last ? Event::TOURNAMENT_STARTED : Event::TOURNAMENT_NEW_ATTENDANCE);
 }
 
 // One of the server's own, of about the same level. None when all are there already.
@@ -111,7 +111,7 @@ void finish(World& world, Tournament& tournament) {
     auto event = tournamentEvent(world, tournament, ranking[i], ranking[0]);
     const auto paid = payPlace(player, place, ranking[i].played);
     for (const auto& [name, value] : paid.members()) event.set(name, value);
-    world.send(player, Event::TournamentFinished, event);
+    world.send(player, Event::TOURNAMENT_EVENT_FINISHED, event);
   }
 }
 
@@ -146,16 +146,16 @@ void play(World& world, Tournament& tournament, Seat& seat, const std::vector<in
   for (size_t i = 0; i < choices.size(); ++i)
     seat.score += choices[i] == world.question(tournament.questions[i].id).correct;
   seat.seconds = std::clamp(seconds, 0, kTournamentClock);
-  tellOthers(world, tournament, seat, Event::TournamentNewResult);
+  tellOthers(world, tournament, seat, Event::TOURNAMENT_NEW_RESULT);
   planNext(world, tournament);
 }
 
 void giveUp(World& world, Tournament& tournament, Seat& seat) {
   seat.gaveUp = true;
   // Clients take this one as the end of the tournament, so nobody else may get it.
-  world.send(world.player(seat.player), Event::TournamentGaveUp,
+  world.send(world.player(seat.player), Event::TOURNAMENT_EVENT_GIVE_UP,
              tournamentEvent(world, tournament, seat, seat));
-  tellOthers(world, tournament, seat, Event::TournamentNewResult);
+  tellOthers(world, tournament, seat, Event::TOURNAMENT_NEW_RESULT);
   planNext(world, tournament);
 }
 

@@ -14,7 +14,6 @@
 #include "engine/stage.h"
 #include "engine/tween.h"
 #include "features/freecoins/ads/ads_manager.h"
-#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
 #include "platform/analytics_services.h"
@@ -127,7 +126,6 @@ void ApplicationManager::Realod() {
   Stage::get().destroyEverything();
   appLink = {};
   LocalPlayer::ResetInstance();
-  CurrentGameHolder::Game = nullptr;
   SceneNavigator::ClearStack();
   SceneNavigator::OpenScene(AppConstants::internationalEdition ? "Loading Scene International"
                                                                : "Loading Scene");

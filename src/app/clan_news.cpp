@@ -5,6 +5,7 @@
 #include "app/main_scene.h"
 #include "config/request_names.h"
 #include "config/server_paths.h"
+#include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
 #include "features/clan/clan_main.h"
@@ -14,7 +15,6 @@
 #include "model/local_player.h"
 #include "model/request.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {

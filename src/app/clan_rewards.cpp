@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "app/main_scene.h"
+#include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"

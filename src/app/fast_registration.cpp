@@ -1,6 +1,7 @@
 #include "app/fast_registration.h"
 
 #include "analytics/analytics_manager.h"
+#include "core/account_rules.h"
 #include "core/localization.h"
 #include "core/text/text.h"
 #include "core/utils.h"
@@ -20,7 +21,6 @@ namespace {
 
 const Registered<FastRegisterController> type("FastRegisterController");
 
-constexpr size_t kLongestName = 16, kShortestName = 3, kShortestPassword = 6;
 constexpr size_t kPhoneLength = 11, kCodeLength = 4;
 constexpr int kResendAfter = 60;  // seconds
 

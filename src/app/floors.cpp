@@ -5,17 +5,19 @@
 #include "app/native_identity.h"
 #include "config/market_links.h"
 #include "core/utils.h"
-#include "features/settings/deep_link_manager.h"
-#include "features/settings/web_view.h"
+#include "features/freecoins/ads/ads_manager.h"
 #include "model/clan/clan_model.h"
 #include "model/games/category_sync_manager.h"
 #include "model/local_player.h"
+#include "model/membership.h"
 #include "net/game_link.h"
 #include "net/network.h"
 #include "platform/links.h"
 #include "platform/phone_store.h"
 #include "storage/category_table.h"
 #include "storage/sign_in_store.h"
+#include "ui/deep_link_manager.h"
+#include "ui/web_view.h"
 
 namespace velmora {
 
@@ -61,6 +63,7 @@ void connectFloors() {
   gameLink.saveUserName = [](const std::string& name) {
     LastTable().SaveData({LastTableRow::userName, "username", name});
   };
+  MemberShip::loadAds = [] { AdsManager::Instance().LoadAdService(); };
   if (AppConstants::useNativeDeviceId)
     MarketLinks::nativeDeviceId = [] { return NativeIdentityBridge().GetUniqueIdentifier(); };
   PhoneStore::ask = [](const std::string& path, const PhoneStore::Fields& fields, PhoneStore::Answer answered,

@@ -5,7 +5,6 @@
 
 #include "analytics/analytics_manager.h"
 #include "app/application_manager.h"
-#include "app/membership.h"
 #include "app/native_identity.h"
 #include "config/app_constants.h"
 #include "config/local_prefs.h"
@@ -18,6 +17,7 @@
 #include "engine/stage.h"
 #include "engine/wall.h"
 #include "model/local_player.h"
+#include "model/membership.h"
 #include "net/push_notifications.h"
 #include "net/token_store.h"
 #include "storage/category_table.h"

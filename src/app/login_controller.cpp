@@ -2,9 +2,9 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "model/local_player.h"
-#include "net/push_event_type.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"

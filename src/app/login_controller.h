@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "app/membership.h"
 #include "app/new_update_controller.h"
+#include "model/membership.h"
 
 namespace velmora {
 

@@ -2,17 +2,17 @@
 
 #include "analytics/analytics_manager.h"
 #include "app/application_manager.h"
-#include "app/membership.h"
 #include "config/app_constants.h"
 #include "core/localization.h"
 #include "engine/controls/input.h"
 #include "engine/describe.h"
-#include "features/settings/web_view.h"
 #include "model/local_player.h"
+#include "model/membership.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_progress_file.h"
 #include "ui/waiting.h"
+#include "ui/web_view.h"
 #include "ui/widgets/image_animator.h"
 
 namespace velmora {

@@ -46,10 +46,8 @@ void Initialize() {
 }
 
 void SetDefaultHintPrices() {
-  hintPriceTable.insert({{HintType::freezeTime, 30},
-                         {HintType::removeTwoWrong, 40},
-                         {HintType::answerTwice, 40},
-                         {HintType::popularAnswers, 60}});
+  for (int i = 0; i < static_cast<int>(std::size(kHintPrices)); ++i)
+    hintPriceTable.insert({HintType{i + 1}, kHintPrices[i]});
 }
 
 void SetUpMarket(StoreMarket edition) {

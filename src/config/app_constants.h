@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "config/players_own.h"
+#include "core/hints.h"
 #include "core/localization.h"
 
 namespace velmora {
@@ -22,8 +24,6 @@ enum class StoreMarket {
 };
 
 enum class ExtraGame { None, ForCoins, ForAdvert };
-
-enum class HintType { none, freezeTime, removeTwoWrong, answerTwice, popularAnswers };
 
 // What is fixed before the server's first reply, and the few values that several screens share. Start-up
 // calls Initialize, SetServer, SetLanguageValue and SetPathsForLanguage, in this order, before the first
@@ -81,10 +81,10 @@ inline int unlimitedOfferExpiresAt = 0;
 inline std::map<HintType, int> hintPriceTable;
 
 // Shared by several screens.
-inline bool extraGamePaid = false;     // requests for games say so until a random one has started
-inline ExtraGame extraGame{};          // beyond the limit, which the player has got but not started yet
-inline bool rateUsDataPending = true;  // the stored answer to the rate-us popup has still to be read
-inline int64_t rateUsLastShown = 0;    // Unix seconds
+inline PlayersOwn<bool> extraGamePaid;   // requests for games say so until a random one has started
+inline PlayersOwn<ExtraGame> extraGame;  // beyond the limit, which the player has got but not started yet
+inline bool rateUsDataPending = true;    // the stored answer to the rate-us popup has still to be read
+inline int64_t rateUsLastShown = 0;      // Unix seconds
 inline bool rateUsShouldShow = false;
 
 // The states of a tournament.

@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <optional>
 
+#include "core/account_rules.h"
 #include "core/clock.h"
 #include "core/localization.h"
 #include "core/text/utf16.h"
@@ -163,7 +164,7 @@ std::string FormatThousands(double number) {
 
 PasswordRules CheckPasswordRules(std::string_view text) {
   PasswordRules rules;
-  rules.isLongEnough = Utf16::length(text) >= 6;
+  rules.isLongEnough = Utf16::length(text) >= kShortestPassword;
   for (size_t at = 0; rules.isLongEnough && at < text.size();) {
     const auto c = static_cast<UChar32>(Utf8::next(text, at));
     rules.hasUpperCase |= u_charType(c) == U_UPPERCASE_LETTER;

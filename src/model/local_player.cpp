@@ -7,10 +7,8 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/preferences.h"
-#include "model/clan/clan_badges.h"
 #include "model/clan/clan_model.h"
 #include "model/games/current_game_holder.h"
-#include "model/games/game_gains.h"
 #include "net/message_pipe.h"
 #include "ui/bars/navbar_events.h"
 
@@ -46,15 +44,10 @@ void readGameRules(const Json& config) {
 // game are taken only when it starts, so a load has brought them back.
 void forgetOthers(int64_t player) {
   static int64_t last = -1;
-  const bool isOther = std::exchange(last, player) != player;
-  if (isOther || AppConstants::extraGame == ExtraGame::ForCoins) {
-    AppConstants::extraGame = ExtraGame::None;
-    AppConstants::extraGamePaid = false;
-  }
-  if (!isOther) return;
-  ClanBadges::CanPlayClanGame = false;
-  ClanBadges::ClanMessageCount = 0;
-  GameGains::Known.clear();
+  if (std::exchange(last, player) != player) forgetPlayer();
+  if (AppConstants::extraGame != ExtraGame::ForCoins) return;
+  AppConstants::extraGame = ExtraGame::None;
+  AppConstants::extraGamePaid = false;
 }
 
 // Players fall into this many groups of equal size, which analytics compare.
@@ -69,6 +62,7 @@ LocalPlayer& LocalPlayer::GetInstance() { return *instance(); }
 void LocalPlayer::ResetInstance() {
   instance() = std::make_shared<LocalPlayer>();
   CurrentGameHolder::CurrentClan = nullptr;
+  CurrentGameHolder::Game = nullptr;
 }
 
 void LocalPlayer::ParseUser(const Json& data) {

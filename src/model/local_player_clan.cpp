@@ -1,10 +1,10 @@
+#include "core/push_event_type.h"
 #include "engine/wall.h"
 #include "model/clan/clan_analytics.h"
 #include "model/clan/clan_badges.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
 

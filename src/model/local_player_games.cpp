@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "config/app_constants.h"
+#include "core/push_event_type.h"
 #include "model/games/current_game_holder.h"
 #include "model/games/game_gains.h"
 #include "model/games/unsent_round.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
 

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "config/players_own.h"
 #include "core/cipher/random_text.h"
 #include "core/localization.h"
 #include "core/log.h"
@@ -12,14 +13,14 @@ namespace velmora {
 
 namespace {
 
-std::set<std::string> unanswered;  // ids of requests to which no reply has come
+PlayersOwn<std::set<std::string>> unanswered;  // ids of requests to which no reply has come
 
 }  // namespace
 
 std::string requestId(const std::string& tap) {
   const std::string begin = tap + " ";
-  auto lost = unanswered.lower_bound(begin);
-  if (lost != unanswered.end() && lost->starts_with(begin)) return unanswered.extract(lost).value();
+  auto lost = unanswered->lower_bound(begin);
+  if (lost != unanswered->end() && lost->starts_with(begin)) return unanswered->extract(lost).value();
   return begin + randomText(16, "0123456789abcdef");
 }
 
@@ -36,7 +37,7 @@ void request(const std::string& path, const Form& form, const std::string& name,
   };
   auto failed = [id = form["request_id"], failure = failure.pinned()](const Json& reply) {
     const bool refused = !reply["status"].empty();  // else nothing has come from the server
-    if (!refused && !id.empty()) unanswered.insert(id);
+    if (!refused && !id.empty()) unanswered->insert(id);
     // What a lost one has brought or cost comes with a load, and so does the reason for a refusal, such as
     // coins that were spent elsewhere. What nobody waits for follows each load and must not ask for another.
     if (!id.empty() || (refused && failure)) {

@@ -7,12 +7,12 @@
 #include "config/app_constants.h"
 #include "config/market_links.h"
 #include "core/debug_log.h"
+#include "core/push_event_type.h"
 #include "engine/stage.h"
 #include "engine/wall.h"
 #include "net/game_link.h"
 #include "net/mqtt.h"
 #include "net/protected_answers.h"
-#include "net/push_event_type.h"
 
 namespace velmora::MessagePipe {
 

@@ -1,7 +1,7 @@
 #include "net/received_messages.h"
 
 #include "core/main_thread.h"
-#include "net/push_event_type.h"
+#include "core/push_event_type.h"
 
 namespace velmora {
 

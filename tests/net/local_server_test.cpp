@@ -1,8 +1,8 @@
 #include "support/local_server.h"
 #include "config/request_names.h"
 #include "config/server_paths.h"
+#include "core/push_event_type.h"
 #include "net/network.h"
-#include "net/push_event_type.h"
 #include "signed_in_player.h"
 
 using namespace velmora;

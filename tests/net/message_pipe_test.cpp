@@ -1,6 +1,6 @@
 #include "net/message_pipe.h"
 
-#include "net/push_event_type.h"
+#include "core/push_event_type.h"
 #include "random_numbers.h"
 #include "signed_in_player.h"
 

@@ -4,8 +4,8 @@
 
 #include <fstream>
 
+#include "core/push_event_type.h"
 #include "net/mqtt_connection_status_controller.h"
-#include "net/push_event_type.h"
 #include "net/received_messages.h"
 #include "server/net/broker.h"
 #include "server/net/signature.h"

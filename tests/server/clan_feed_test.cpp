@@ -31,7 +31,7 @@ struct ClanFeed : ClanTest {
 
 TEST_F(ClanFeed, HoldsAnEventAsItWasTold) {
   join(badr, clan);
-  const auto live = told(topic("clan", clan), Event::ClanUserAccepted);
+  const auto live = told(topic("clan", clan), Event::CLAN_USER_ACCEPTED);
   EXPECT_FALSE(live["data"].has("type")) << "clients take that for history";
   const auto events = clanOf(amal)["new_events"];
   ASSERT_EQ(events.size(), 1u);

@@ -79,7 +79,7 @@ struct ClanGames : ClanTest {
     Json found = Json::array();
     const auto load = post("/player/load", Json::object(), who)["data"];
     for (const auto& event : load["events"].items())
-      if (event["type"] == static_cast<int>(Event::PlayerClanReward)) found.add(event["data"]);
+      if (event["type"] == static_cast<int>(Event::Player_Clan_Reward)) found.add(event["data"]);
     return found;
   }
   Json claim(int64_t who, int64_t game) {

@@ -72,7 +72,7 @@ TEST_F(ClanGames, AreStartedByTheServersOwnLeadersWherePeopleBelong) {
     enterClan(world, world.player(dana), world.clan(own));
   });
   letPass(600);
-  EXPECT_FALSE(told(topic("clan", own), Event::ClanGameStarted).isNull());
+  EXPECT_FALSE(told(topic("clan", own), Event::Clan_GAME_STARTED).isNull());
   letPass(60);
   EXPECT_EQ(clanOf(dana)["games"][0]["state"], "PLAYING");
 }

@@ -29,13 +29,13 @@ TEST_F(ClanGames, AskForALeaderTenMembersTicketsAndCoins) {
     EXPECT_FALSE(reply["data"].has("game"));
   }
   EXPECT_FALSE(seek(amal, "another")["status"].toBool());
-  const auto started = told(topic("clan", clan), Event::ClanGameStarted)["data"];
+  const auto started = told(topic("clan", clan), Event::Clan_GAME_STARTED)["data"];
   EXPECT_EQ(started["clan_member"]["player"]["id"], amal);
   EXPECT_EQ(started["coins"], 1000 - 9 * kClanGameEntry);
   EXPECT_TRUE(clanOf(badr)["clan"]["waiting_for_opponent"].toBool());
 
   letPass(60);
-  EXPECT_GT(told(topic("clan", clan), Event::ClanGameFound)["data"]["game_id"].toInt64(), 0);
+  EXPECT_GT(told(topic("clan", clan), Event::Clan_GAME_FOUND)["data"]["game_id"].toInt64(), 0);
   const auto now = clanOf(amal);
   EXPECT_FALSE(now["clan"]["waiting_for_opponent"].toBool());
   EXPECT_TRUE(now["can_play"].toBool());
@@ -58,18 +58,18 @@ TEST_F(ClanGames, BringPeoplesClansTogetherAtOnce) {
   EXPECT_EQ(met["opponent"]["id"], clan);
   EXPECT_EQ(clanOf(amal)["games"][0]["opponent"]["id"], other);
   EXPECT_EQ(clanOf(amal)["games"][0]["id"], met["id"]);
-  EXPECT_FALSE(told(topic("clan", clan), Event::ClanGameFound).isNull());
+  EXPECT_FALSE(told(topic("clan", clan), Event::Clan_GAME_FOUND).isNull());
 
   const auto id = met["id"].toInt64(), round = game(amal, id)["rounds"][4]["id"].toInt64();
   play(round, 6, amal);
-  const auto heard = told(topic("clan", other), Event::ClanGameOpponentPlayed)["data"];
+  const auto heard = told(topic("clan", other), Event::Clan_GAME_OPPONENT_PLAYED_ENCRYPTED)["data"];
   const auto& results = heard["clanRound"]["opponent_results"];
   ASSERT_EQ(results.size(), 10u);
   EXPECT_EQ(open(results[0]["status"], results[0]["question_id"].toText()), "1");
   EXPECT_EQ(open(results[6]["answer"], results[6]["question_id"].toText()), "0");
   EXPECT_FALSE(ask("/clan/game/round/fetch", round, dana)["status"].toBool()) << "it would tell the answers";
   const auto same = ask("/clan/game/play", round, dana)["data"]["round"];
-  EXPECT_EQ(told(topic("clan", clan), Event::ClanGameOpponentBusy)["data"]["round_id"], round);
+  EXPECT_EQ(told(topic("clan", clan), Event::Clan_GAME_OPPONENT_BUSY)["data"]["round_id"], round);
   EXPECT_EQ(same["opponent_results"][0]["question_id"], same["my_results"][0]["question_id"]);
   submit(round, answers(same, 10), dana);
   EXPECT_EQ(game(amal, id)["my_score"], 6);
@@ -88,7 +88,7 @@ TEST_F(ClanGames, GiveARoundToOneMemberWhoMayGoOnWithIt) {
   EXPECT_EQ(begun["our_player"]["id"], amal);
   ASSERT_EQ(begun["my_results"].size(), 10u);
   EXPECT_EQ(begun["my_results"][9]["answer"], -1);
-  EXPECT_EQ(told(topic("clan", clan), Event::ClanGamePlayerBusy)["data"]["clan_member"]["player"]["id"],
+  EXPECT_EQ(told(topic("clan", clan), Event::Clan_GAME_PLAYER_BUSY)["data"]["clan_member"]["player"]["id"],
             amal);
   EXPECT_FALSE(ask("/clan/game/play", first, badr)["message"].toText("").empty());
   const auto again = ask("/clan/game/play", first, amal)["data"]["round"];
@@ -105,9 +105,9 @@ TEST_F(ClanGames, GiveARoundToOneMemberWhoMayGoOnWithIt) {
     EXPECT_EQ(reply["new_score"], 0) << "without this round";
     EXPECT_TRUE(reply["can_play"].toBool());
   }
-  EXPECT_EQ(
-      told(topic("clan", clan), Event::ClanGamePlayerPlayed)["data"]["clanRound"]["my_results"][0]["status"],
-      1);
+  EXPECT_EQ(told(topic("clan", clan),
+                 Event::Clan_GAME_PLAYER_PLAYED)["data"]["clanRound"]["my_results"][0]["status"],
+            1);
 
   play(rounds[1]["id"].toInt64(), 2, amal);
   const auto me = member(amal);
@@ -129,8 +129,8 @@ TEST_F(ClanGames, BringPointsToTheClanAndARewardToWhoeverPlayed) {
     order("clan_end", Json::object({{"id", clan}, {"result", result}}));
     score += result > 0 ? kWonClanPoints : result ? 0 : kTiedClanPoints;
     EXPECT_EQ(clanWith(clan).score, score);
-    EXPECT_FALSE(told(topic("clan", clan), Event::ClanGameFinished).isNull());
-    const auto live = told(topic("player", amal), Event::PlayerClanReward)["data"];
+    EXPECT_FALSE(told(topic("clan", clan), Event::Clan_GAME_FINISHED).isNull());
+    const auto live = told(topic("player", amal), Event::Player_Clan_Reward)["data"];
     EXPECT_EQ(live["game_id"], id);
     for (int load = 0; load < 2; ++load) {
       ASSERT_EQ(rewards(amal).size(), 1u) << "told until it is claimed";
@@ -253,19 +253,19 @@ TEST(ClanGame, IsHeardByEveryMember) {
   const auto type = [](Event event) { return static_cast<int>(event); };
 
   amal.seekClanGame();
-  EXPECT_EQ(badr.event(type(Event::ClanGameStarted))["clan_member"]["player"]["id"], amal.id);
+  EXPECT_EQ(badr.event(type(Event::Clan_GAME_STARTED))["clan_member"]["player"]["id"], amal.id);
   const auto game = server.findOpponent(clan);
-  EXPECT_EQ(badr.event(type(Event::ClanGameFound))["game_id"], game);
+  EXPECT_EQ(badr.event(type(Event::Clan_GAME_FOUND))["game_id"], game);
   server.memberPlays(clan, {.other = true, .number = 3, .onlyBegins = true});
-  EXPECT_EQ(badr.event(type(Event::ClanGameOpponentBusy))["round_id"],
+  EXPECT_EQ(badr.event(type(Event::Clan_GAME_OPPONENT_BUSY))["round_id"],
             badr.clanGame(game)["rounds"][2]["id"]);
   server.memberPlays(clan, {.other = true, .number = 3, .correct = 8});
-  EXPECT_EQ(badr.event(type(Event::ClanGameOpponentPlayed))["clanRound"]["number"], 3);
+  EXPECT_EQ(badr.event(type(Event::Clan_GAME_OPPONENT_PLAYED_ENCRYPTED))["clanRound"]["number"], 3);
   server.memberPlays(clan, {.correct = 7});
   badr.playClanRound(badr.clanGame(game)["rounds"][2]["id"].toInt64(), 10);
   EXPECT_EQ(amal.clanGame(game)["my_score"], 17);
   EXPECT_EQ(amal.clanGame(game)["opponent_score"], 8);
   server.endClanGame(clan, -1);
-  badr.event(type(Event::ClanGameFinished));
-  EXPECT_EQ(badr.event(type(Event::PlayerClanReward))["opponent_clan_score"], 18);
+  badr.event(type(Event::Clan_GAME_FINISHED));
+  EXPECT_EQ(badr.event(type(Event::Player_Clan_Reward))["opponent_clan_score"], 18);
 }

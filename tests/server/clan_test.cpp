@@ -56,27 +56,27 @@ TEST_F(ClanTest, LeadersOfAClosedClanAnswerWhoeverAsks) {
   EXPECT_TRUE(join(badr, clan)["data"].empty());
   join(badr, clan);
   join(dana, clan);
-  const auto asked = told(topic("clan", clan), Event::PendingJoinRequest);
+  const auto asked = told(topic("clan", clan), Event::PENDING_JOIN_REQUEST);
   EXPECT_EQ(asked["join_type"], "SEARCH");
   EXPECT_EQ(asked["data"]["player"]["id"], dana);
   EXPECT_EQ(clanOf(amal)["new_events"].size(), 2u) << "one for each who asks";
 
   for (int repeated = 0; repeated < 2; ++repeated)
     EXPECT_TRUE(about(amal, "/clan/join/accept", badr)["status"].toBool());
-  const auto accepted = told(topic("clan", clan), Event::ClanUserAccepted)["data"];
+  const auto accepted = told(topic("clan", clan), Event::CLAN_USER_ACCEPTED)["data"];
   EXPECT_EQ(accepted["clan_leader"]["player"]["id"], amal);
   EXPECT_EQ(accepted["clan_member"]["role"], "MEMBER");
-  EXPECT_EQ(told(topic("player", badr), Event::AcceptedToClan)["data"]["clan"]["id"], clan);
+  EXPECT_EQ(told(topic("player", badr), Event::ACCEPTED_TO_CLAN)["data"]["clan"]["id"], clan);
   EXPECT_FALSE(about(badr, "/clan/join/reject", dana)["status"].toBool()) << "a member decides nothing";
 
   about(amal, "/clan/join/reject", dana);
-  const auto refused = told(topic("clan", clan), Event::ClanUserRejected)["data"];
+  const auto refused = told(topic("clan", clan), Event::CLAN_USER_REJECTED)["data"];
   EXPECT_EQ(refused["pending_event_id"], asked["id"]);
   EXPECT_FALSE(about(amal, "/clan/join/accept", dana)["status"].toBool()) << "she isn't waiting any more";
   const auto events = clanOf(badr)["new_events"];
   for (const auto& event : events.items()) EXPECT_NE(event["type"], 18) << "answered";
   join(eyad, clan, "a way that no client knows");
-  EXPECT_EQ(told(topic("clan", clan), Event::PendingJoinRequest)["join_type"], "NORMAL");
+  EXPECT_EQ(told(topic("clan", clan), Event::PENDING_JOIN_REQUEST)["join_type"], "NORMAL");
 }
 
 TEST_F(ClanTest, JoiningAsksForLevelPlaceAndNoOtherClan) {
@@ -86,7 +86,7 @@ TEST_F(ClanTest, JoiningAsksForLevelPlaceAndNoOtherClan) {
   EXPECT_FALSE(join(dana, clan)["status"].toBool());
   EXPECT_TRUE(join(eyad, clan)["data"]["clan"].has("members"));
   EXPECT_TRUE(join(eyad, clan)["data"]["clan"].has("members")) << "the first answer may have got lost";
-  EXPECT_FALSE(told(topic("clan", clan), Event::ClanUserAccepted)["data"].has("clan_leader"));
+  EXPECT_FALSE(told(topic("clan", clan), Event::CLAN_USER_ACCEPTED)["data"].has("clan_leader"));
   world.work([&] { world.clan(other).size = kClanPlaces; });
   change(dana, [](Player& player) { player.level = 6; });
   EXPECT_FALSE(join(dana, other)["status"].toBool()) << "full";
@@ -103,7 +103,7 @@ TEST_F(ClanTest, AnInvitationOpensAClosedClan) {
   invite(dana);
   const auto inbox = post("/player/load", Json::object(), badr)["data"]["events"];
   ASSERT_EQ(inbox.size(), 1u);
-  EXPECT_EQ(inbox[0]["type"], static_cast<int>(Event::PlayerClanGotInvited));
+  EXPECT_EQ(inbox[0]["type"], static_cast<int>(Event::PLAYER_CLAN_GOT_INVITED));
   EXPECT_EQ(inbox[0]["data"]["clan"]["title"], "Owls");
   EXPECT_EQ(inbox[0]["data"]["player"]["id"], amal);
   EXPECT_EQ(join(badr, clan, "INVITATION")["data"]["clan"]["size"], 2);
@@ -118,7 +118,7 @@ TEST_F(ClanTest, RolesDecideWhoMayDoWhat) {
   const auto clan = found(amal);
   for (const auto& who : {badr, dana, eyad}) join(who, clan);
   EXPECT_EQ(about(amal, "/clan/membership/upgrade", badr)["data"]["new_role"], "ADMIN");
-  EXPECT_EQ(told(topic("clan", clan), Event::ClanUserPromote)["data"]["clan_member"]["role"], "ADMIN");
+  EXPECT_EQ(told(topic("clan", clan), Event::CLAN_USER_PROMOTE)["data"]["clan_member"]["role"], "ADMIN");
   struct Case {
     int64_t who;
     const char* path;
@@ -137,7 +137,7 @@ TEST_F(ClanTest, RolesDecideWhoMayDoWhat) {
 
   for (int repeated = 0; repeated < 2; ++repeated)
     EXPECT_TRUE(about(badr, "/clan/kick", dana)["status"].toBool());
-  EXPECT_EQ(told(topic("player", dana), Event::ClanKick)["data"]["clan_member"]["player"]["id"], dana);
+  EXPECT_EQ(told(topic("player", dana), Event::CLAN_KICK)["data"]["clan_member"]["player"]["id"], dana);
   const auto load = post("/player/load", Json::object(), dana)["data"];
   EXPECT_TRUE(load["player"]["clan"].empty());
   EXPECT_EQ(load["events"][0]["data"]["kicker"]["id"], badr);
@@ -154,7 +154,7 @@ TEST_F(ClanTest, TheBestTakesOverFromAnOwnerWhoLeavesAndTheLastOneEndsTheClan) {
   change(eyad, [](Player& player) { player.score = 400; });
   for (const auto& [who, heir] : {std::pair(amal, badr), std::pair(badr, dana), std::pair(dana, eyad)}) {
     EXPECT_TRUE(post("/clan/leave", Json::object(), who)["status"].toBool());
-    const auto event = told(topic("clan", clan), Event::ClanUserPromote)["data"]["clan_member"];
+    const auto event = told(topic("clan", clan), Event::CLAN_USER_PROMOTE)["data"]["clan_member"];
     EXPECT_EQ(event["player"]["id"], heir);
     EXPECT_EQ(event["role"], "OWNER");
     EXPECT_EQ(clanOf(heir)["clan"]["owner_id"], heir);
@@ -180,7 +180,7 @@ TEST_F(ClanTest, DonationsBuyTicketsUpToADaysLimit) {
     EXPECT_EQ(told["player_daily_donation"], 450);
     EXPECT_EQ(told["level"], 7) << "ninety points of experience";
   }
-  EXPECT_EQ(told(topic("clan", clan), Event::ClanUserDonate)["data"]["amount"], 450);
+  EXPECT_EQ(told(topic("clan", clan), Event::CLAN_USER_DONATE)["data"]["amount"], 450);
   for (int wrong : {100, 30, 0, -50, 2'000'000'000})
     EXPECT_FALSE(give(wrong, "wrong")["status"].toBool()) << wrong;
   EXPECT_TRUE(give(50, "second")["status"].toBool());

@@ -76,13 +76,13 @@ TEST_F(OwnClans, LetInWhoeverIsNoWeakerThanTheirWeakest) {
   letPass(300);
   EXPECT_EQ(playerOf(amal).clan, clan["id"].toInt64());
   EXPECT_EQ(playerOf(badr).clan, 0);
-  EXPECT_TRUE(told(topic("player", amal), Event::AcceptedToClan)["data"].has("clan"));
+  EXPECT_TRUE(told(topic("player", amal), Event::ACCEPTED_TO_CLAN)["data"].has("clan"));
 }
 
 TEST_F(OwnClans, PlayersWithoutOneAskToJoinThoseOfPeople) {
   const auto clan = found(amal, false);
   letPass(600);
-  const auto asked = told(topic("clan", clan), Event::PendingJoinRequest)["data"]["player"];
+  const auto asked = told(topic("clan", clan), Event::PENDING_JOIN_REQUEST)["data"]["player"];
   ASSERT_FALSE(asked.empty());
   post("/clan/join/accept", Json::object({{"player_id", asked["id"]}}), amal);
   for (int day = 0; day < 20; ++day) letPass(86400);
@@ -90,8 +90,8 @@ TEST_F(OwnClans, PlayersWithoutOneAskToJoinThoseOfPeople) {
   EXPECT_EQ(mine["clan"]["size"], 2) << "the others wait for an answer";
   int asking = 0, given = 0;
   for (const auto& event : mine["new_events"].items()) {
-    asking += event["type"] == static_cast<int>(Event::PendingJoinRequest);
-    given += event["type"] == static_cast<int>(Event::ClanUserDonate);
+    asking += event["type"] == static_cast<int>(Event::PENDING_JOIN_REQUEST);
+    given += event["type"] == static_cast<int>(Event::CLAN_USER_DONATE);
   }
   EXPECT_EQ(asking, 2);
   EXPECT_GE(given, 1);

@@ -66,14 +66,14 @@ struct TournamentEntries : WorldTest {
 }  // namespace
 
 TEST_F(Tournaments, AreWonByTheBest) {
-  const auto joined = amal.event(type(Event::TournamentNewAttendance));
+  const auto joined = amal.event(type(Event::TOURNAMENT_NEW_ATTENDANCE));
   EXPECT_EQ(joined["player"]["player"]["id"].toInt64(), badr.id);
   EXPECT_EQ(joined["joined"].toInt(), 2);
   EXPECT_EQ(amal.tournament(id)["status"].toText(), "WAITING_FOR_PLAYERS");
   EXPECT_FALSE(amal.refusal("/tournament/play", {{"tournament_id", std::to_string(id)}}).empty());
 
   server.fillTournaments();
-  const auto started = badr.event(type(Event::TournamentStarted));
+  const auto started = badr.event(type(Event::TOURNAMENT_STARTED));
   EXPECT_EQ(started["status"].toText(), "PLAYING");
   EXPECT_EQ(amal.tournament(id)["players"].size(), kSeats);
 
@@ -82,7 +82,7 @@ TEST_F(Tournaments, AreWonByTheBest) {
   server.loseReply("/tournament/submit");
   EXPECT_TRUE(amal.post("/tournament/submit", game).isNull());
   EXPECT_EQ(amal.data("/tournament/submit", game)["new_coin"].toInt(), before);
-  const auto result = badr.event(type(Event::TournamentNewResult));
+  const auto result = badr.event(type(Event::TOURNAMENT_NEW_RESULT));
   EXPECT_EQ(result["player"]["score"].toInt(), 12);
   EXPECT_EQ(result["player"]["total_answer_time"].toInt(), 100);
   EXPECT_FALSE(result["my_turn_played"].toBool());
@@ -91,7 +91,7 @@ TEST_F(Tournaments, AreWonByTheBest) {
 
   server.opponentsAnswer(0, 1);
   server.opponents(true);
-  const auto end = amal.event(type(Event::TournamentFinished));
+  const auto end = amal.event(type(Event::TOURNAMENT_EVENT_FINISHED));
   EXPECT_EQ(end["status"].toText(), "FINISHED");
   EXPECT_EQ(end["new_coin"].toInt(), before + kTournamentPrizes[0].coins);
   EXPECT_EQ(coins(badr), beforeOfBadr + kTournamentPrizes[1].coins);
@@ -114,9 +114,9 @@ TEST_F(Tournaments, GoOnWithoutWhoeverGivesUp) {
   server.fillTournaments();
   amal.giveUpTournament(id);
   amal.giveUpTournament(id);
-  EXPECT_EQ(amal.event(type(Event::TournamentGaveUp))["tournament_id"].toInt64(), id);
-  EXPECT_TRUE(badr.event(type(Event::TournamentNewResult))["player"]["gave_up"].toBool());
-  EXPECT_FALSE(badr.hears(type(Event::TournamentGaveUp), 0.2)) << "to clients it is the end";
+  EXPECT_EQ(amal.event(type(Event::TOURNAMENT_EVENT_GIVE_UP))["tournament_id"].toInt64(), id);
+  EXPECT_TRUE(badr.event(type(Event::TOURNAMENT_NEW_RESULT))["player"]["gave_up"].toBool());
+  EXPECT_FALSE(badr.hears(type(Event::TOURNAMENT_EVENT_GIVE_UP), 0.2)) << "to clients it is the end";
   EXPECT_EQ(amal.tournament(id)["status"].toText(), "WAITING_FOR_RESULT");
   EXPECT_FALSE(amal.refusal("/tournament/play", {{"tournament_id", std::to_string(id)}}).empty());
   for (auto* player : {&amal, &badr}) player->data("/game/completed");

@@ -20,7 +20,7 @@ struct BoardPage : MainScreen {
 
   ~BoardPage() override {
     CurrentGameHolder::Game = nullptr;
-    GameGains::Known.clear();
+    GameGains::Known->clear();
   }
 
   static Json results(const std::string& answers) {

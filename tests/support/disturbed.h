@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "features/settings/deep_link_manager.h"
 #include "random_numbers.h"
+#include "ui/deep_link_manager.h"
 #include "ui/loading.h"
 
 // For games in which anything may come in between at any moment. `Base` has a player, who taps whatever the

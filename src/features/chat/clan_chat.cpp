@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "analytics/analytics_manager.h"
+#include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "features/chat/message_text.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {

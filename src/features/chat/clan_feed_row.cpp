@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "features/chat/clan_chat.h"
-#include "net/push_event_type.h"
 #include "ui/theme_colors.h"
 
 namespace velmora {

@@ -5,6 +5,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"
@@ -13,7 +14,6 @@
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/waiting.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/server_flags.h"
+#include "core/clan_rules.h"
 #include "core/text/utf16.h"
 #include "engine/describe.h"
 #include "ui/fault_list.h"
@@ -11,11 +12,9 @@ namespace velmora {
 
 static const Registered<ClanForm> type("ClanForm");
 
-constexpr int kLongestName = 16, kLongestDescription = 150, kHighestLevel = 300;
-
 void ClanForm::created() {
-  clanName->characterLimit = kLongestName;
-  clanDesc->characterLimit = kLongestDescription;
+  clanName->characterLimit = kLongestClanName;
+  clanDesc->characterLimit = kLongestClanDescription;
   clanMinLevel->characterLimit = 3;
   for (auto& field : {clanName, clanDesc}) field->changed.add({this, &ClanForm::ShowLengths});
   ShowLengths();
@@ -55,15 +54,15 @@ void ClanForm::describe(Describe& t) {
 std::string ClanFormValidator::Validate(const ClanEditData& form) {
   const int level = Json(form.minLevel).toInt(0), lowest = ServerFlags::clanRequiredLevel;
   FaultList faults;
-  faults.check(Utf16::length(form.title) > kLongestName, "Clan_Name_Limit_Error",
-               {{"$$amount", std::to_string(kLongestName)}});
+  faults.check(Utf16::length(form.title) > kLongestClanName, "Clan_Name_Limit_Error",
+               {{"$$amount", std::to_string(kLongestClanName)}});
   faults.check(form.description.empty() || form.title.empty(), "Fill_All_Field");
-  faults.check(Utf16::length(form.description) > kLongestDescription, "Clan_Description_Limit_Error",
-               {{"$$amount", std::to_string(kLongestDescription)}});
+  faults.check(Utf16::length(form.description) > kLongestClanDescription, "Clan_Description_Limit_Error",
+               {{"$$amount", std::to_string(kLongestClanDescription)}});
   faults.check(std::ranges::count(form.description, '\n') > 1, "Dont_Put_More_Than_NL");
   faults.check(form.title.find('\n') != std::string::npos, "Cant_Enter_New_Line");
-  faults.check(level > kHighestLevel, "Level_Should_Be_Less_Than",
-               {{"$$value", std::to_string(kHighestLevel)}});
+  faults.check(level > kHighestClanLevel, "Level_Should_Be_Less_Than",
+               {{"$$value", std::to_string(kHighestClanLevel)}});
   faults.check(level < lowest, "Level_Should_Be_Greater_Than", {{"$$value", std::to_string(lowest)}});
   return faults.text();
 }

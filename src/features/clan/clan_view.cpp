@@ -1,8 +1,8 @@
 #include "features/clan/clan_view.h"
 
+#include "core/push_event_type.h"
 #include "model/games/current_game_holder.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
 

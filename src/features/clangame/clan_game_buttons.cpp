@@ -5,12 +5,12 @@
 
 #include "config/server_flags.h"
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "features/clangame/clan_game_page.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/popup_view.h"
 #include "ui/ui_animations.h"
 #include "ui/waiting.h"

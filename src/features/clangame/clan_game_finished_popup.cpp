@@ -2,7 +2,7 @@
 
 #include "core/files.h"
 #include "engine/describe.h"
-#include "features/settings/invitation.h"
+#include "ui/invitation.h"
 #include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
 #include "ui/theme_colors.h"

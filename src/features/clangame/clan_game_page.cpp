@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
 #include "features/clan/clan_profile_popup.h"
@@ -10,7 +11,6 @@
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/hierarchy_utils.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"

@@ -2,9 +2,9 @@
 
 #include "config/server_paths.h"
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "model/local_player.h"
-#include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/theme_colors.h"
 

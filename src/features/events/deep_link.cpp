@@ -3,10 +3,10 @@
 #include "config/app_constants.h"
 #include "core/text/text.h"
 #include "engine/controls/input.h"
-#include "features/settings/deep_link_manager.h"
-#include "features/settings/web_view.h"
 #include "model/local_player.h"
 #include "platform/links.h"
+#include "ui/deep_link_manager.h"
+#include "ui/web_view.h"
 
 namespace velmora::DeepLink {
 namespace {

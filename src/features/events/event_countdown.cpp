@@ -2,8 +2,8 @@
 
 #include "core/localization.h"
 #include "core/utils.h"
-#include "features/settings/web_view.h"
 #include "ui/popup_view.h"
+#include "ui/web_view.h"
 
 namespace velmora {
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/players_own.h"
 #include "config/server_paths.h"
+#include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "features/events/clan_event_items.h"
 #include "features/events/marketing_cell_view.h"
@@ -11,7 +13,6 @@
 #include "model/local_player.h"
 #include "model/request.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_manager.h"
 
@@ -21,10 +22,12 @@ namespace {
 const Registered<EventSceneController> type("EventSceneController");
 
 // In the order of their arrival.
-std::vector<std::shared_ptr<RequestEventModel>> requestEvents;
-std::vector<std::shared_ptr<GameEventItem>> gameEventItems;
-std::vector<std::shared_ptr<MarketingEventModel>> marketingEvents;
-int64_t owner = -1;  // whose they are
+struct Events {
+  std::vector<std::shared_ptr<RequestEventModel>> requestEvents;
+  std::vector<std::shared_ptr<GameEventItem>> gameEventItems;
+  std::vector<std::shared_ptr<MarketingEventModel>> marketingEvents;
+};
+PlayersOwn<Events> inbox;
 
 // The same event as it is known already; none when it is new.
 auto find(const auto& events, const EventModel& event) {
@@ -40,21 +43,15 @@ std::string cellName(const EventModel& event) {
 
 void EventSceneController::Init() {
   EventModel::eventScene = this;
-  if (std::exchange(owner, LocalPlayer::GetInstance().id) != owner) {
-    requestEvents.clear();
-    gameEventItems.clear();
-    marketingEvents.clear();
-    EventTabBadges::Reset();
-  }
   noEventState_ = std::make_unique<EventSceneNoEventState>(*this, eventSceneView.get());
   aggregateState_ = std::make_unique<EventSceneAggregateState>(*this, eventSceneView.get());
   separateState_ = std::make_unique<EventSceneSeparateState>(*this, eventSceneView.get());
   eventSceneView->closed = {this, [](EventSceneController& inbox) { inbox.currentState_->UpdateBadge(); }};
   LoadStoredMarketingEvents();
   for (auto& tab : eventSceneView->tabs) tab->Clear();
-  for (const auto& request : requestEvents) AddRequestCell(*request);
-  for (const auto& event : marketingEvents) AddMarketingCell(event);
-  for (const auto& item : gameEventItems) AddNewsCell(*item);
+  for (const auto& request : inbox->requestEvents) AddRequestCell(*request);
+  for (const auto& event : inbox->marketingEvents) AddMarketingCell(event);
+  for (const auto& item : inbox->gameEventItems) AddNewsCell(*item);
   ChooseState();
 }
 
@@ -66,8 +63,8 @@ void EventSceneController::ChooseState() {
 
 void EventSceneController::LoadStoredMarketingEvents() {
   for (const auto& event : MarketingEventModel::LoadSavedEvents()) {
-    if (find(marketingEvents, *event)) continue;
-    marketingEvents.push_back(event);
+    if (find(inbox->marketingEvents, *event)) continue;
+    inbox->marketingEvents.push_back(event);
     if (!event->isEventSeen) EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, false);
   }
 }
@@ -75,8 +72,8 @@ void EventSceneController::LoadStoredMarketingEvents() {
 // Cards leave when they expire: what their buttons lead to is over as well. Requests leave when the player
 // has settled them elsewhere: to decline one then would end a friendship.
 void EventSceneController::update() {
-  RemoveThose(marketingEvents, EventSceneView::TAB_EVENTS, &MarketingEventModel::IsExpired);
-  RemoveThose(requestEvents, EventSceneView::TAB_REQUESTS, &RequestEventModel::IsSettled);
+  RemoveThose(inbox->marketingEvents, EventSceneView::TAB_EVENTS, &MarketingEventModel::IsExpired);
+  RemoveThose(inbox->requestEvents, EventSceneView::TAB_REQUESTS, &RequestEventModel::IsSettled);
   ReportSeenNews();
 }
 
@@ -143,7 +140,7 @@ void EventSceneController::HandleEvent(const Json& pendingEvents) {
     Wall::around("a pending event", [&] { handlePendingEvent(*event); });
   // What isn't listed any more has been settled elsewhere, unless it has overtaken the list.
   const double asked = Clock::sinceStart() - AppConstants::requestTimeout;
-  RemoveThose(requestEvents, EventSceneView::TAB_REQUESTS,
+  RemoveThose(inbox->requestEvents, EventSceneView::TAB_REQUESTS,
               [asked](const RequestEventModel& request) { return request.heardAt < asked; });
   UpdateState(true, false);
   isLoadingEvents_ = false;
@@ -176,12 +173,12 @@ void EventSceneController::OnRequest(const Json& event) {
   auto request = std::make_shared<Request>();
   request->ParseEvent(event);
   if (request->eventId <= 0 || request->IsSettled()) return;  // nobody could be answered, or waits for it
-  if (const auto known = find(requestEvents, *request)) {
+  if (const auto known = find(inbox->requestEvents, *request)) {
     known->heardAt = request->heardAt;
     return;
   }
   AddRequestCell(*request);
-  requestEvents.push_back(request);
+  inbox->requestEvents.push_back(request);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_REQUESTS, false);
   if (!isLoadingEvents_) UpdateState(false, false);
 }
@@ -191,11 +188,11 @@ void EventSceneController::OnGameEvent(const Json& event) {
   auto item = std::make_shared<Item>();
   if (!item->ParseEvent(event)) return;
   item->notice = event["event_id"].toText("");
-  if (const auto known = find(gameEventItems, *item)) {
+  if (const auto known = find(inbox->gameEventItems, *item)) {
     known->notice = item->notice;
     return;
   }
-  gameEventItems.push_back(item);
+  inbox->gameEventItems.push_back(item);
   AddNewsCell(*item);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_NEWS, false);
   if (!isLoadingEvents_) UpdateState(false, false);
@@ -204,10 +201,11 @@ void EventSceneController::OnGameEvent(const Json& event) {
 // The server keeps some news until the player has seen them, so they may come once more.
 void EventSceneController::ReportSeenNews() {
   const bool inSight = eventSceneView->GetTab(EventSceneView::TAB_NEWS).node().shown();
-  for (const auto& item : gameEventItems) {
+  for (const auto& item : inbox->gameEventItems) {
     item->isSeen |= inSight;
     if (!item->isSeen || item->notice.empty()) continue;
-    request(ServerPaths::newsSeen, {{"player_id", owner}, {"event_id", std::exchange(item->notice, "")}},
+    request(ServerPaths::newsSeen,
+            {{"player_id", LocalPlayer::GetInstance().id}, {"event_id", std::exchange(item->notice, "")}},
             "EventSeen", {}, {});
   }
 }
@@ -217,14 +215,14 @@ void EventSceneController::OnMarketingEvent(const Json& json) {
   auto event = std::make_shared<MarketingEventModel>();
   event->ParseEvent(json);
   if (event->IsExpired()) return;
-  if (const auto known = find(marketingEvents, *event)) {
+  if (const auto known = find(inbox->marketingEvents, *event)) {
     if (known->SaysTheSame(*event)) return;
     known->ParseEvent(json);  // perhaps in another language
     known->SaveEvent();
     const auto& cells = eventSceneView->GetTab(EventSceneView::TAB_EVENTS).tabContent;
     return cells->child(cellName(*known))->need<MarketingCellView>().SetValues(known);
   }
-  marketingEvents.push_back(event);
+  inbox->marketingEvents.push_back(event);
   event->SaveEvent();
   AddMarketingCell(event);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_EVENTS, false);
@@ -257,14 +255,15 @@ void EventSceneController::UpdateState(bool afterLoad, bool openedByPlayer) {
 }
 
 int EventSceneController::GetTotalExistingEventsCount() const {
-  return static_cast<int>(requestEvents.size() + gameEventItems.size() + marketingEvents.size());
+  return static_cast<int>(inbox->requestEvents.size() + inbox->gameEventItems.size() +
+                          inbox->marketingEvents.size());
 }
 
 // ---- For the events
 
 void EventSceneController::RemoveEvent(const EventModel& event) {
   eventSceneView->GetTab(EventSceneView::TAB_REQUESTS).RemoveCell(cellName(event));
-  std::erase_if(requestEvents, [&](const auto& request) { return *request == event; });
+  std::erase_if(inbox->requestEvents, [&](const auto& request) { return *request == event; });
 }
 
 void EventSceneController::describe(Describe& t) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "config/players_own.h"
 #include "core/localization.h"
 #include "engine/preferences.h"
 #include "features/events/event_scene_controller.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr std::array<std::pair<std::string_view, bool>, 3> kAllSeen{{{EventSceneView::TAB_EVENTS, true},
                                                                      {EventSceneView::TAB_REQUESTS, true},
                                                                      {EventSceneView::TAB_NEWS, true}}};
-auto tabSeen = kAllSeen;  // in the order in which the inbox opens them
+PlayersOwn tabSeen(kAllSeen);  // in the order in which the inbox opens them
 
 std::string tabToOpen() {
   const std::string unseen = EventTabBadges::FirstUnseenTab();
@@ -23,15 +24,13 @@ std::string tabToOpen() {
 
 }  // namespace
 
-void EventTabBadges::Reset() { tabSeen = kAllSeen; }
-
 void EventTabBadges::SetTabSeen(std::string_view tab, bool seen) {
-  for (auto& [name, flag] : tabSeen)
+  for (auto& [name, flag] : *tabSeen)
     if (name == tab) flag = seen;
 }
 
 std::string EventTabBadges::FirstUnseenTab() {
-  for (const auto& [name, seen] : tabSeen)
+  for (const auto& [name, seen] : *tabSeen)
     if (!seen) return std::string(name);
   return "";
 }

@@ -28,7 +28,6 @@ class EventTabBadges {
   EventTabBadges& SelectState() const;
   static std::string FirstUnseenTab();  // empty when all are seen
   static void SetTabSeen(std::string_view tab, bool seen);
-  static void Reset();  // all seen
 
  protected:
   void showBadge(bool on);

@@ -1,11 +1,11 @@
 #include "features/events/marketing_event_model.h"
 
 #include "config/server_paths.h"
+#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "features/events/deep_link.h"
 #include "model/local_player.h"
 #include "model/request.h"
-#include "net/push_event_type.h"
 #include "storage/game_file.h"
 
 namespace velmora {

@@ -3,8 +3,8 @@
 #include "analytics/analytics_manager.h"
 #include "config/server_paths.h"
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "model/local_player.h"
-#include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/sound_manager.h"
 

@@ -5,10 +5,10 @@
 #include "features/freecoins/lucky_wheel_page.h"
 #include "features/freecoins/referral_page.h"
 #include "features/settings/invite_friends_page.h"
-#include "features/settings/sign_up_offer.h"
 #include "features/settings/user_profile_page.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
+#include "ui/sign_up_offer.h"
 
 namespace velmora {
 namespace {

@@ -9,15 +9,15 @@
 #include "features/new_game/invite_popup.h"
 #include "features/profile/shown_profile.h"
 #include "features/questions/question_preview.h"
-#include "features/settings/invitation.h"
-#include "features/settings/web_view.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "ui/animation_lib.h"
+#include "ui/invitation.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
 #include "ui/waiting.h"
+#include "ui/web_view.h"
 
 // What the buttons of a game's page do.
 namespace velmora {

@@ -2,11 +2,11 @@
 #include <utility>
 
 #include "core/localization.h"
+#include "core/push_event_type.h"
 #include "features/match/game_page.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "ui/app_link.h"
 #include "ui/popup_view.h"
 #include "ui/scene_navigator.h"

@@ -61,7 +61,7 @@ void GameResult::Show(const PvpGame& game) {
   const Look look = lookOf(outcome);
   title->setKey(look.title);
   title->setColor(look.color);
-  const GameGains& brought = GameGains::Known[game.id];
+  const GameGains& brought = (*GameGains::Known)[game.id];
   coins->setText("+" + std::to_string(brought.coins));
   xp->setText("+" + std::to_string(brought.xp));
   gains->setActive(brought.coins || brought.xp);

@@ -14,7 +14,7 @@ namespace velmora {
 
 // Plays the current round of the game on screen: three questions against the clock, with hints, and then back
 // to the page of the game, which is the entry "GameSceneController" of the navigator. The template "round"
-// holds it.
+// holds it. Tournaments and games between clans are played in a QuestionGameplay.
 //
 //   if (auto* page = SceneNavigator::OpenFrozenState(pvpRoundPage)) page->Setup();
 //

@@ -3,9 +3,9 @@
 #include "analytics/analytics_manager.h"
 #include "core/localization.h"
 #include "engine/preferences.h"
-#include "features/settings/invitation.h"
 #include "features/settings/invite_friends_page.h"
 #include "model/local_player.h"
+#include "ui/invitation.h"
 #include "ui/popup_view.h"
 
 namespace velmora {

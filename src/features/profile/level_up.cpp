@@ -5,10 +5,10 @@
 #include "core/files.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
-#include "features/settings/invitation.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
 #include "ui/hierarchy_utils.h"
+#include "ui/invitation.h"
 #include "ui/screenshot.h"
 #include "ui/ui_animations.h"
 

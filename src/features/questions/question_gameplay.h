@@ -9,8 +9,12 @@
 
 namespace velmora {
 
-// A screen that asks one question after the other. Each has its answers, its hints and a moment afterwards to
-// rate, share and report it. Who derives from it says what is asked and what becomes of the answers.
+// A screen of a tournament or of a game between clans, which asks one question after the other. Each has its
+// answers, its hints and a moment afterwards to rate, share and report it. Who derives from it says what is
+// asked and what becomes of the answers.
+//
+// Matches have RoundController and record mode RecordGameplay: their cards move and wait in other ways, and a
+// match shows the opponent's answers. All of them share the parts below, and their look.
 class QuestionGameplay : public Component {
  public:
   Ref<QuestionCard> questionCard;

@@ -1,11 +1,11 @@
 #include "features/record/record_main_page.h"
 
-#include "app/membership.h"
 #include "config/server_flags.h"
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "features/record/record_info_popup.h"
 #include "model/local_player.h"
+#include "model/membership.h"
 #include "ui/ui_animations.h"
 #include "ui/waiting.h"
 

@@ -4,8 +4,8 @@
 #include "config/server_flags.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
-#include "features/settings/invitation.h"
 #include "model/local_player.h"
+#include "ui/invitation.h"
 #include "ui/scene_navigator.h"
 
 namespace velmora {

@@ -9,10 +9,10 @@
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/preferences.h"
-#include "features/settings/sign_up_offer.h"
-#include "features/settings/web_view.h"
 #include "model/local_player.h"
+#include "ui/sign_up_offer.h"
 #include "ui/theme_colors.h"
+#include "ui/web_view.h"
 
 namespace velmora {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "config/server_flags.h"
+#include "core/account_rules.h"
 #include "core/json_util.h"
 #include "core/localization.h"
 #include "core/text/text.h"
@@ -26,7 +27,6 @@ namespace {
 
 const Registered<UserProfilePage> type("UserProfilePage");
 
-constexpr size_t kShortestName = 3, kLongestName = 16, kShortestPassword = 6;
 constexpr size_t kCodeLength = 4;
 constexpr int kResendAfter = 60;  // seconds
 

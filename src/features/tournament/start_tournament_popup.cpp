@@ -5,6 +5,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "config/ad_placement_ids.h"
+#include "config/players_own.h"
 #include "config/server_flags.h"
 #include "core/utils.h"
 #include "engine/describe.h"
@@ -21,17 +22,16 @@ namespace {
 const Registered<StartTournamentPopup> type("StartTournamentPopup");
 const Pages::Registered<StartTournamentPopup> page(Page::Tournament, "start_tournament", [](auto&) {});
 
-// Who has watched a video that hasn't led into a tournament yet. It counts for the next try.
-int64_t watchedBy = 0;
+PlayersOwn<bool> hasWatched;  // a video that hasn't led into a tournament yet: it counts for the next try
 
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
-bool hasWatched() { return watchedBy == me().id; }
 
 // What the player has after entering. A reply that was lost may have reached the list with a load.
 void take(const Json& reply, bool withAd) {
   const TournamentData entered(reply["data"]);
   // It may be the entry for a heart whose reply was lost, and has used no video.
-  if (withAd && entered.remaining_advertise_times != ServerFlags::tournamentRemainingAdTimes) watchedBy = 0;
+  if (withAd && entered.remaining_advertise_times != ServerFlags::tournamentRemainingAdTimes)
+    hasWatched = false;
   ServerFlags::tournamentRemainingAdTimes = entered.remaining_advertise_times;
   ServerFlags::tournamentNextAdAt = entered.next_advertise_at;
   me().hearts.lastHeartRevivedAt = entered.last_heart_revived_at;
@@ -44,7 +44,7 @@ void take(const Json& reply, bool withAd) {
 
 void StartTournamentPopup::update() {
   const int left = ServerFlags::tournamentRemainingAdTimes;
-  const int64_t wait = left > 0 || hasWatched() ? 0 : Utils::SecondsUntil(ServerFlags::tournamentNextAdAt);
+  const int64_t wait = left > 0 || hasWatched ? 0 : Utils::SecondsUntil(ServerFlags::tournamentNextAdAt);
   videoAdBadge->ShowBadge(std::max(left, 0));
   videoAdBtn->setInteractable(wait < 1);
   videoAdBtnText->setActive(wait < 1);
@@ -53,14 +53,14 @@ void StartTournamentPopup::update() {
 }
 
 void StartTournamentPopup::StartTournamentByWatchingVideoAd() {
-  if (hasWatched()) return attend(true);
+  if (hasWatched) return attend(true);
   RewardedVideo::Watch(AdPlacementIds::StarLeagueUnitId(), "tournament fee", "Main Scene",
                        {this, &StartTournamentPopup::OnAdRewarded});
 }
 
 // A link may have led elsewhere while the video was seen.
 void StartTournamentPopup::OnAdRewarded() {
-  watchedBy = me().id;
+  hasWatched = true;
   if (!live()) return;
   Loading::SetActive(true);
   waitsAfterAd_ = true;

@@ -1,23 +1,8 @@
 #include "model/clan/abstract_clan_model.h"
 
 #include <algorithm>
-#include <array>
 
 namespace velmora {
-
-namespace {
-
-constexpr std::array kSources{"NORMAL", "ADVERTISE", "SEARCH", "INVITATION"};
-
-}  // namespace
-
-std::string nameOf(JoinRequestSource source) { return kSources.at(static_cast<size_t>(source)); }
-
-JoinRequestSource joinRequestSource(const std::string& name) {
-  auto found = std::ranges::find(kSources, name);
-  return found == kSources.end() ? JoinRequestSource::NORMAL
-                                 : static_cast<JoinRequestSource>(found - kSources.begin());
-}
 
 void AbstractClanModel::ParseClanData(const Json& json) {
   id = json["id"].toInt64();

@@ -2,17 +2,13 @@
 #include <cstdint>
 #include <string>
 
+#include "core/clan_rules.h"
 #include "core/json.h"
 #include "model/request.h"
 
 namespace velmora {
 
 class ClanModel;
-
-// Where a player has found the clan that they ask to join. The server gets the names.
-enum class JoinRequestSource : int { NORMAL, ADVERTISE, SEARCH, INVITATION };
-std::string nameOf(JoinRequestSource source);
-JoinRequestSource joinRequestSource(const std::string& name);  // NORMAL for an unknown one
 
 // A clan as everything that only mentions it knows it.
 class AbstractClanModel {

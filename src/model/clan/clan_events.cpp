@@ -3,13 +3,13 @@
 #include "config/app_constants.h"
 #include "config/request_names.h"
 #include "config/server_paths.h"
+#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "model/chat_message.h"
 #include "model/clan/clan_analytics.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
 

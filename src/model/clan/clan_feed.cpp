@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "net/push_event_type.h"
+#include "core/push_event_type.h"
 
 namespace velmora {
 

@@ -5,10 +5,10 @@
 
 #include "config/server_flags.h"
 #include "core/log.h"
+#include "core/push_event_type.h"
 #include "core/text/text.h"
 #include "model/clan/clan_game.h"
 #include "model/local_player.h"
-#include "net/push_event_type.h"
 
 namespace velmora {
 

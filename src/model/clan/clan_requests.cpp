@@ -69,9 +69,8 @@ void ClanModel::CatchUp() {
     const auto& held = CurrentGameHolder::CurrentClan;
     if (!held) return;
     held->ClanLoad({}, [asked = held->id, again](const Json& reply) {
-      constexpr int kNoMember = 404;  // any more, since somebody has removed the player meanwhile
       auto& me = LocalPlayer::GetInstance();
-      if (reply["status"] == kNoMember && me.HasClan() && me.clan->id == asked) me.ForgetClan();
+      if (reply["status"] == kNoClanMember && me.HasClan() && me.clan->id == asked) me.ForgetClan();
       again(reply);
     });
   });

@@ -2,27 +2,11 @@
 #include <cstdint>
 #include <memory>
 
+#include "core/match_rules.h"
 #include "engine/action.h"
 #include "model/opponent.h"
 
 namespace velmora {
-
-// Seen from the signed-in player.
-enum class GameState : int {
-  WAITING_FOR_ACCEPTION = 1,
-  CAN_PLAY_FIRST,
-  CAN_PLAY_SECOND,
-  WAITING_FOR_OPPONENT_PLAYER,
-  GIVE_UP,
-  STATE_OPPONENT_GIVEUP,
-  FINISHED,
-  I_EXPIRED,
-  OPPONENT_EXPIRED,
-  REJECTED,
-  TOTAL_FINISH,
-  SYNCHRONIZE,  // a round is played here, and the server hasn't taken it yet
-  NOT_SYNCHRONIZE,
-};
 
 // A game against one opponent, as the main screen lists it.
 class AbstractGame : public std::enable_shared_from_this<AbstractGame> {

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "config/players_own.h"
 #include "core/json.h"
 
 namespace velmora {
@@ -9,12 +10,13 @@ namespace velmora {
 struct GameGains {
   int coins = 0, xp = 0;
 
-  static std::map<int64_t, GameGains> Known;  // by the match, for those of whose end the player has heard
+  // By the match, for those of whose end the player has heard.
+  static PlayersOwn<std::map<int64_t, GameGains>> Known;
   // An event about the match, or the reply to a round.
   static void Take(int64_t game, const Json& told) {
-    if (told.has("added_coins")) Known[game] = {told["added_coins"].toInt(0), told["added_xp"].toInt(0)};
+    if (told.has("added_coins")) (*Known)[game] = {told["added_coins"].toInt(0), told["added_xp"].toInt(0)};
   }
 };
-inline std::map<int64_t, GameGains> GameGains::Known;
+inline PlayersOwn<std::map<int64_t, GameGains>> GameGains::Known;
 
 }  // namespace velmora

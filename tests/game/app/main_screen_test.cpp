@@ -1,15 +1,15 @@
 #include "config/server_flags.h"
+#include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "engine/resources.h"
 #include "features/clangame/reward_row.h"
-#include "features/settings/deep_link_manager.h"
 #include "features/settings/settings_main_page.h"
 #include "features/tournament/tournament_game_cell.h"
-#include "net/push_event_type.h"
 #include "support/main_fixture.h"
 #include "ui/app_link.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
+#include "ui/deep_link_manager.h"
 #include "ui/pages.h"
 
 namespace velmora {

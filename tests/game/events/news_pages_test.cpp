@@ -1,10 +1,10 @@
 #include "core/clock.h"
 #include "core/main_thread.h"
 #include "engine/game_loop.h"
-#include "features/settings/deep_link_manager.h"
-#include "features/settings/web_view.h"
 #include "support/display.h"
 #include "support/model_client.h"
+#include "ui/deep_link_manager.h"
+#include "ui/web_view.h"
 
 namespace velmora {
 namespace {

@@ -1,8 +1,8 @@
 #include "features/events/deep_link.h"
 #include "features/events/marketing_event_model.h"
-#include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
 #include "support/main_fixture.h"
+#include "ui/deep_link_manager.h"
 
 namespace velmora {
 namespace {

@@ -1,7 +1,7 @@
 #include "config/server_flags.h"
+#include "core/push_event_type.h"
 #include "core/settings.h"
 #include "features/questions/question_preview.h"
-#include "net/push_event_type.h"
 #include "platform/links.h"
 #include "support/board_fixture.h"
 #include "ui/scene_navigator.h"

@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "config/server_flags.h"
-#include "net/push_event_type.h"
+#include "core/push_event_type.h"
 #include "support/clan_data.h"
 #include "support/model_fixture.h"
 

@@ -2,7 +2,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "net/push_event_type.h"
+#include "core/push_event_type.h"
 #include "support/model_client.h"
 
 using namespace velmora;

@@ -1,6 +1,6 @@
 #include "config/server_flags.h"
+#include "core/push_event_type.h"
 #include "net/message_pipe.h"
-#include "net/push_event_type.h"
 #include "support/model_fixture.h"
 #include "ui/bars/navbar_events.h"
 

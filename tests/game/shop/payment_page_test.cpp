@@ -1,9 +1,9 @@
 #include "engine/game_loop.h"
-#include "features/settings/web_view.h"
 #include "features/shop/payment/direct_payment_page.h"
 #include "support/display.h"
 #include "support/model_client.h"
 #include "ui/app_link.h"
+#include "ui/web_view.h"
 
 namespace velmora {
 namespace {

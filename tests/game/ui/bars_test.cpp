@@ -161,7 +161,7 @@ TEST_F(TabBarTest, TheClanTabClearsItsMessages) {
   EXPECT_TRUE(player.sees("+99"));
   bar.Clan_OnClick();
   player.step(0.2);
-  EXPECT_EQ(ClanBadges::ClanMessageCount, 0);
+  EXPECT_EQ(*ClanBadges::ClanMessageCount, 0);
   EXPECT_FALSE(bar.clanMessagesBadge->node().active());
   EXPECT_TRUE(bar.clanPlayBadge->node().active());
 }

@@ -1,8 +1,9 @@
 #include "app/main_scene.h"
 #include "app/match_player.h"
+#include "core/push_event_type.h"
 #include "features/record/record_main_page.h"
 #include "net/mqtt.h"
-#include "net/push_event_type.h"
+#include "storage/category_table.h"
 #include "support/customer.h"
 #include "ui/pages.h"
 
@@ -52,6 +53,14 @@ struct Home : Customer {
     player.settle();
   }
 };
+
+TEST_F(Home, ACategoryWhoseRequestWasLostIsKnownSoonAfterwards) {
+  constexpr int history = 161;
+  SQLiteHelper("CategoryDB-ar").GetDbCommand("DELETE FROM categoriesAr WHERE Id = ?", history).run();
+  server.loseRequest("/question/category/get-by-country");
+  EXPECT_FALSE(CategoryTable().GetDataById(history));
+  player.waitFor([] { return CategoryTable().GetDataById(history, true).has_value(); }, "the category");
+}
 
 TEST_F(Home, PullingTheListAsksTheServer) {
   server.setPlayer(me().id, "coins", 4321);

@@ -1,7 +1,7 @@
 #include "core/utils.h"
 #include "features/clan/clan_main.h"
-#include "features/settings/deep_link_manager.h"
 #include "support/clan_round_fixture.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 
@@ -97,8 +97,10 @@ TEST_F(ClanRounds, AreDealtAnewWhenThisDeviceKnowsNothingOfTheirStart) {
   start();
   answer(true);
   server.memberPlays(clan, {.other = true, .number = 1, .correct = 6});  // meanwhile
+  const std::string kept = Files::dataFolder() + "/" + round().CopyName();
   close();
-  std::filesystem::remove_all(Files::dataFolder() + "/ClanRounds");
+  EXPECT_TRUE(Files::exists(kept));
+  Files::remove(kept);
   restart();
   EXPECT_TRUE(offers("Continue"));
   EXPECT_TRUE(player.sees("Hidden Result"));

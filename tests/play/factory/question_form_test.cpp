@@ -1,7 +1,7 @@
 #include "engine/preferences.h"
-#include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
 #include "support/question_writer.h"
+#include "ui/deep_link_manager.h"
 #include "ui/tutorial_manager.h"
 
 using namespace velmora;

@@ -6,9 +6,9 @@
 #include "core/text/utf16.h"
 #include "engine/preferences.h"
 #include "features/factory/question_factory.h"
-#include "features/settings/deep_link_manager.h"
 #include "storage/category_table.h"
 #include "support/customer.h"
+#include "ui/deep_link_manager.h"
 #include "ui/loading.h"
 
 using namespace velmora;

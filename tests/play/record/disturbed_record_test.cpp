@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "features/settings/deep_link_manager.h"
 #include "support/disturbed.h"
 #include "support/record_fixture.h"
+#include "ui/deep_link_manager.h"
 #include "ui/loading.h"
 
 using namespace velmora;

@@ -1,6 +1,6 @@
 #include "features/ranking/record_rank_view.h"
-#include "features/settings/deep_link_manager.h"
 #include "support/record_fixture.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 

@@ -2,8 +2,8 @@
 #include "features/ranking/record_rank_view.h"
 #include "features/record/record_category.h"
 #include "features/record/record_main_page.h"
-#include "features/settings/deep_link_manager.h"
 #include "support/customer.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 

@@ -2,11 +2,11 @@
 
 #include <cstdlib>
 
-#include "features/settings/deep_link_manager.h"
 #include "platform/ads.h"
 #include "platform/system_window.h"
 #include "records.h"
 #include "ui/app_link.h"
+#include "ui/deep_link_manager.h"
 #include "ui/loading.h"
 #include "ui/tutorial_progress_file.h"
 

@@ -1,6 +1,6 @@
 #include "core/percent_decoded.h"
-#include "features/settings/deep_link_manager.h"
 #include "support/customer.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 

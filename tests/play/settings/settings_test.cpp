@@ -1,10 +1,10 @@
 #include <utility>
 
 #include "app/main_scene.h"
-#include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
 #include "support/customer.h"
 #include "support/friends_fixture.h"
+#include "ui/deep_link_manager.h"
 #include "ui/sound_manager.h"
 #include "ui/tutorial_manager.h"
 

@@ -1,6 +1,6 @@
 #include "content/asset_update_manager.h"
-#include "features/settings/deep_link_manager.h"
 #include "support/customer.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 

@@ -1,8 +1,8 @@
 #include "config/app_constants.h"
 #include "core/file_helper.h"
-#include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
 #include "support/customer.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 

@@ -1,6 +1,6 @@
 #include "app/game_lists.h"
-#include "features/settings/deep_link_manager.h"
 #include "support/tournament_fixture.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 

@@ -1,7 +1,7 @@
 #include "content/asset_update_manager.h"
-#include "features/settings/deep_link_manager.h"
 #include "features/tournament/tournament_gameplay.h"
 #include "support/tournament_fixture.h"
+#include "ui/deep_link_manager.h"
 #include "ui/sound_manager.h"
 
 using namespace velmora;

@@ -3,8 +3,8 @@
 #include "engine/controls/input.h"
 #include "engine/preferences.h"
 #include "features/profile/select_avatar.h"
-#include "features/settings/deep_link_manager.h"
 #include "support/every_screen/every_screen.h"
+#include "ui/deep_link_manager.h"
 
 namespace velmora {
 

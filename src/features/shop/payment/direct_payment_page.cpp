@@ -2,8 +2,8 @@
 
 #include "core/localization.h"
 #include "core/percent_decoded.h"
-#include "features/settings/web_view.h"
 #include "ui/app_link.h"
+#include "ui/web_view.h"
 
 namespace velmora {
 

@@ -1,12 +1,12 @@
 #include "app/floors.h"
 #include "engine/image.h"
-#include "features/settings/deep_link_manager.h"
-#include "features/settings/web_view.h"
 #include "platform/ads.h"
 #include "platform/link_activation.h"
 #include "platform/links.h"
 #include "platform/support_link.h"
 #include "support/services_fixture.h"
+#include "ui/deep_link_manager.h"
+#include "ui/web_view.h"
 
 namespace velmora {
 namespace {

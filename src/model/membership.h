@@ -25,6 +25,9 @@ void Login(const std::string& loginName, const std::string& password, LoginType 
            Reply onFailure);
 void FastRegister(Reply onSuccess, Reply onFailure);  // a new account, without any input
 
+// After each of them, since the server's switches may have changed. Set at start-up.
+inline std::function<void()> loadAds = [] {};
+
 // Makes the player of a reply's "data" the signed-in one, with the server's switches. False when the reply
 // lacks what every player has; then nothing has changed.
 bool TakePlayer(const Json& data);

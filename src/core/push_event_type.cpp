@@ -1,4 +1,4 @@
-#include "net/push_event_type.h"
+#include "core/push_event_type.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,12 +1,12 @@
-#include "features/settings/deep_link_manager.h"
+#include "ui/deep_link_manager.h"
 
 #include <algorithm>
 #include <vector>
 
 #include "core/log.h"
 #include "core/settings.h"
-#include "features/settings/web_view.h"
 #include "platform/link_activation.h"
+#include "ui/web_view.h"
 
 namespace velmora::DeepLinkManager {
 

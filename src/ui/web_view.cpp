@@ -1,4 +1,4 @@
-#include "features/settings/web_view.h"
+#include "ui/web_view.h"
 
 #include <random>
 
@@ -6,8 +6,8 @@
 #include "core/text/text.h"
 #include "core/utils.h"
 #include "engine/describe.h"
-#include "features/settings/deep_link_manager.h"
 #include "platform/links.h"
+#include "ui/deep_link_manager.h"
 #include "ui/popup_view.h"
 
 namespace velmora {

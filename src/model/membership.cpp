@@ -1,7 +1,6 @@
-#include "app/membership.h"
+#include "model/membership.h"
 
 #include "analytics/analytics_manager.h"
-#include "app/application_manager.h"
 #include "config/request_names.h"
 #include "config/server_config_parser.h"
 #include "config/server_flags.h"
@@ -10,9 +9,9 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/wall.h"
-#include "features/freecoins/ads/ads_manager.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
+#include "net/game_link.h"
 #include "net/token_store.h"
 
 namespace velmora::MemberShip {
@@ -50,7 +49,7 @@ void takeCatalogues(const Json& data) {
 
 // What follows once the caller has its player.
 void finishSignIn(const Json& data) {
-  AdsManager::Instance().LoadAdService();
+  loadAds();
   takeCatalogues(data);
 }
 
@@ -61,8 +60,7 @@ void LogLoadPlayer() {
                   {"CurrentCoin", player.coin->amount},
                   {"HasClan", player.HasClan()}};
   if (player.HasClan()) parameters.add("ClanID", player.clan->id);
-  parameters.add("Country", Network::GetCountryCode())
-      .add("GoogleADID", ApplicationManager::Instance().GetAdvertisingID());
+  parameters.add("Country", Network::GetCountryCode()).add("GoogleADID", gameLink.advertisingId());
   AnalyticsManager::LogParamedEvent("LoadPlayer", parameters);
   AnalyticsManager::LogMilestone("LoadPlayer");
 }

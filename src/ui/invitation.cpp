@@ -1,4 +1,4 @@
-#include "features/settings/invitation.h"
+#include "ui/invitation.h"
 
 #include "analytics/analytics_manager.h"
 #include "config/market_links.h"

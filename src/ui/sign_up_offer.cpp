@@ -1,4 +1,4 @@
-#include "features/settings/sign_up_offer.h"
+#include "ui/sign_up_offer.h"
 
 #include "core/localization.h"
 #include "model/local_player.h"

@@ -5,14 +5,14 @@
 
 #include "engine/game_loop.h"
 #include "engine/image.h"
-#include "features/settings/deep_link_manager.h"
-#include "features/settings/web_view.h"
 #include "platform/link_activation.h"
 #include "platform/links.h"
 #include "platform/share_sheet.h"
 #include "server/net/authority.h"
 #include "support/display.h"
 #include "support/services_fixture.h"
+#include "ui/deep_link_manager.h"
+#include "ui/web_view.h"
 
 // A window makes SDL talk to the desktop's message bus, whose library keeps some memory for good.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }

@@ -1,4 +1,4 @@
-#include "app/membership.h"
+#include "model/membership.h"
 
 #include "model/local_player.h"
 #include "net/https_server.h"
