@@ -13,6 +13,7 @@
 namespace velmora {
 
 static const Registered<PVPCellScript> gameType("PVPCellScript");
+static const Registered<UserTurnGameScript> userTurnType("UserTurnGameScript");
 static const Registered<OpponentTurnGameScript> opponentTurnType("OpponentTurnGameScript");
 static const Registered<FinishedGameScript> finishedType("FinishedGameScript");
 

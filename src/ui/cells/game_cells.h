@@ -30,6 +30,7 @@ class PVPCellScript : public Component {
   virtual void Setup(std::shared_ptr<AbstractGame> game, GameClick clickCallback);
   void UpdateUnseenMessagesBadge();
   void HideBadge() { badge().setActive(false); }
+  void ChangeBackgroundImage() { buttonBackground->setPicture("Images/oneEdgeRoundButton"); }
   const std::shared_ptr<AbstractGame>& game() const { return game_; }
 
   void started() override;
@@ -48,6 +49,9 @@ class PVPCellScript : public Component {
   GameClick clickCallback_;
   int64_t shownMinute_ = 0;  // since the game last changed
 };
+
+// A game in which it is the player's turn, on its own instead of in a list.
+class UserTurnGameScript : public PVPCellScript {};
 
 // While it is the opponent's turn. One who hasn't accepted yet has no face.
 class OpponentTurnGameScript : public PVPCellScript {

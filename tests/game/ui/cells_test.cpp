@@ -56,6 +56,8 @@ TEST_F(Cells, ARunningGameShowsItselfAndOpensAtATap) {
   EXPECT_EQ(*opened, 41);
   cell.Setup(game(GameState::CAN_PLAY_FIRST), {});
   player.tap("سلمى");
+  cell.ChangeBackgroundImage();
+  EXPECT_TRUE(cell.buttonBackground->texture());
 }
 
 TEST_F(Cells, UnseenMessagesAreCountedUnlessTheirSenderIsBlocked) {
