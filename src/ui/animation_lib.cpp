@@ -9,6 +9,8 @@
 namespace velmora {
 namespace {
 
+const Registered<AnimationController> controllerType("AnimationController");
+
 constexpr Vec2 kSmall{0.1f, 0.1f};
 float orDefault(float duration) { return duration > 0 ? duration : 0.1f; }
 
@@ -66,5 +68,10 @@ void TapAnimation(Node& element, float duration, Action done) {
 }
 
 }  // namespace AnimationLib
+
+void AnimationController::describe(Describe& t) {
+  using A = AnimationController;
+  t.members<&A::_buttonElement>().handlers<&A::PlayTapAnimation>();
+}
 
 }  // namespace velmora

@@ -16,4 +16,13 @@ void TapAnimation(Node& element, float duration = 0, Action done = {});
 
 }  // namespace AnimationLib
 
+// For a scene file's buttons.
+class AnimationController : public Component {
+ public:
+  Ref<Node> _buttonElement;
+
+  void PlayTapAnimation() { AnimationLib::TapAnimation(*_buttonElement); }
+  static void describe(Describe& t);
+};
+
 }  // namespace velmora

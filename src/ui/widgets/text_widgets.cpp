@@ -8,6 +8,7 @@
 namespace velmora {
 
 static const Registered<TextCharacterCounter> counterType("TextCharacterCounter");
+static const Registered<TextLocaliserUI> localiserType("TextLocaliserUI");
 static const Registered<UnderlineText> underlineType("UnderlineText");
 
 void TextCharacterCounter::started() {
@@ -22,6 +23,18 @@ void TextCharacterCounter::ShowCount() {
 
 void TextCharacterCounter::describe(Describe& t) {
   t.optional<&TextCharacterCounter::inputField, &TextCharacterCounter::countText>();
+}
+
+void TextLocaliserUI::started() {
+  const std::string value = Localization::GetText(localisedString);
+  node().need<Label>().setText(Localization::IsLeftToRight()
+                                   ? value + textToAppendBefore
+                                   : textToAppendBefore + value + textToAppendAfter);
+}
+
+void TextLocaliserUI::describe(Describe& t) {
+  using T = TextLocaliserUI;
+  t.members<&T::localisedString, &T::textToAppendBefore, &T::textToAppendAfter>();
 }
 
 void UnderlineText::started() {

@@ -19,6 +19,17 @@ class TextCharacterCounter : public Component {
   void ShowCount();
 };
 
+// Writes the text of a key on its own node's label, with something around it. In a language that is read from
+// left to right only `textToAppendBefore` is shown, and it stands behind.
+class TextLocaliserUI : public Component {
+ public:
+  std::string localisedString;  // the key
+  std::string textToAppendBefore, textToAppendAfter;
+
+  void started() override;
+  static void describe(Describe& t);
+};
+
 // A line below the text, as long as the text is.
 class UnderlineText : public Component {
  public:

@@ -1,0 +1,49 @@
+#include "core/localization.h"
+#include "engine/label.h"
+#include "engine/resources.h"
+#include "engine/scene_file.h"
+#include "support/services_fixture.h"
+
+namespace velmora {
+namespace {
+
+// What a scene file can place by a few lines alone.
+struct SceneParts : GameParts {
+  ~SceneParts() override {
+    EXPECT_EQ(player.errors(), std::vector<std::string>());
+    Resources::setFolders({SOURCE_DIR "/assets", BUILD_DIR "/assets"});
+  }
+  Node& make(const std::string& text) {
+    static int count = 0;  // files are read once
+    const std::string name = "part" + std::to_string(++count);
+    Files::write(folder / ("templates/" + name + ".xml"), text);
+    Resources::setFolders({folder.path(), SOURCE_DIR "/assets", BUILD_DIR "/assets"});
+    Node& made = instantiate(name, stage.root());
+    player.step();
+    return made;
+  }
+};
+
+TEST_F(SceneParts, ATextHasWhatBelongsAroundIt) {
+  const std::string text =
+      "<node><Label/><TextLocaliserUI localisedString='You' textToAppendBefore=':' "
+      "textToAppendAfter='!'/></node>";
+  EXPECT_EQ(make(text).need<Label>().text(), ":" + Localization::GetText("You") + "!");
+  Localization::currentLanguage = Language::Eng;
+  EXPECT_EQ(make(text).need<Label>().text(), Localization::GetText("You") + ":");
+  Localization::currentLanguage = Language::Ar;
+}
+
+TEST_F(SceneParts, AButtonGivesWayToATap) {
+  const Node& button = *make(R"(<node><AnimationController _buttonElement="ok"/>
+      <node id="ok" name="Ok" size="200 100"><Image/><Button click="PlayTapAnimation"/></node></node>)")
+                            .child("Ok");
+  player.tap("Ok");
+  player.step(0.05);
+  EXPECT_LT(button.width(), 200);
+  player.step(0.2);
+  EXPECT_EQ(button.width(), 200);
+}
+
+}  // namespace
+}  // namespace velmora
