@@ -14,4 +14,14 @@ class SocialMediaPage : public Component {
   static void describe(Describe& t);
 };
 
+// What the buttons do of a popup that invites to follow the game there.
+class SocialPopup : public Component {
+ public:
+  void NotNow();
+  void Never();
+  void Follow();
+
+  static void describe(Describe& t);
+};
+
 }  // namespace velmora

@@ -1,7 +1,9 @@
 #include "core/localization.h"
 #include "engine/label.h"
+#include "engine/preferences.h"
 #include "engine/resources.h"
 #include "engine/scene_file.h"
+#include "platform/links.h"
 #include "support/services_fixture.h"
 
 namespace velmora {
@@ -43,6 +45,26 @@ TEST_F(SceneParts, AButtonGivesWayToATap) {
   EXPECT_LT(button.width(), 200);
   player.step(0.2);
   EXPECT_EQ(button.width(), 200);
+}
+
+TEST_F(SceneParts, WhoeverIsAskedToFollowTheGameCanDoSoOrNeverHearOfItAgain) {
+  std::string opened;
+  const auto opener =
+      std::exchange(Links::opener, [&](const std::string& address) { return opened = address, true; });
+  make(R"(<node><SocialPopup/>
+      <node name="Follow" pos="0 200" size="200 100"><Image/><Button click="Follow"/></node>
+      <node name="Never" size="200 100"><Image/><Button click="Never"/></node>
+      <node name="Later" pos="0 -200" size="200 100"><Image/><Button click="NotNow"/></node></node>)");
+  Preferences::setInt("shouldShowSocialPopup", 1);
+  for (const char* button : {"Later", "Follow"}) {
+    EXPECT_EQ(opened, "");
+    player.tap(button);
+  }
+  EXPECT_EQ(opened, Settings::link("instagram"));
+  EXPECT_EQ(Preferences::getInt("shouldShowSocialPopup"), 1);
+  player.tap("Never");
+  EXPECT_EQ(Preferences::getInt("shouldShowSocialPopup"), 0);
+  Links::opener = opener;
 }
 
 }  // namespace
