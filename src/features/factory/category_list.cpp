@@ -15,6 +15,7 @@ namespace velmora {
 namespace {
 
 const Registered<QuestionFactoryCategoryCellController> cellType("QuestionFactoryCategoryCellController");
+const Registered<CategoryCellScript> recordCellType("CategoryCellScript");
 const Registered<CategoryListController> listType("CategoryListController");
 
 }  // namespace
@@ -32,6 +33,15 @@ void QuestionFactoryCategoryCellController::Setup(const std::string& title, Acti
 void QuestionFactoryCategoryCellController::describe(Describe& t) {
   using C = QuestionFactoryCategoryCellController;
   t.members<&C::categoryTitle, &C::categoryIconImage, &C::categoryCell>();
+}
+
+void CategoryCellScript::Setup(const Json& category) {
+  _categoryName->setText(category["category_name"].toText(""));
+  _bestScore->setText(category["best_record"].toText(""));
+}
+
+void CategoryCellScript::describe(Describe& t) {
+  t.members<&CategoryCellScript::_categoryName, &CategoryCellScript::_bestScore>();
 }
 
 void CategoryListController::Setup(bool isCheckQuestion, const std::string& sourceState,

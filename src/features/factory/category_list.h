@@ -21,6 +21,15 @@ class QuestionFactoryCategoryCellController : public Component {
   static void describe(Describe& t);
 };
 
+// A category with the best record in it, as the server tells them.
+class CategoryCellScript : public Component {
+ public:
+  Ref<Label> _categoryName, _bestScore;
+
+  void Setup(const Json& category);
+  static void describe(Describe& t);
+};
+
 // Where writing and reviewing questions begin: with the choice of a category.
 class CategoryListController : public Component {
  public:

@@ -11,6 +11,7 @@ namespace velmora {
 namespace {
 
 const Registered<RanklistController> pageType("RanklistController");
+const Registered<RecordRankListController> tabsType("RecordRankListController");
 
 template <class List>
 RecordRankList read(const Json& data) {
@@ -20,6 +21,10 @@ constexpr RecordRankList (*kRead[3][3])(const Json&) = {
     {read<DailyPlayerRankList>, read<WeeklyPlayerRankList>, read<BestRankPlayerList>},
     {read<FriendsDailyRank>, read<FriendRanklistData>, read<FriendsBestRankList>},
     {read<ClanRankList>, read<ClanWeeklyRanking>, read<ClanRankListAlt>}};
+
+void show(const std::vector<Ref<Node>>& group, bool shown) {
+  for (auto& each : group) each->setActive(shown);
+}
 
 }  // namespace
 
@@ -109,6 +114,24 @@ void RanklistController::describe(Describe& t) {
   using R = RanklistController;
   t.members<&R::tabs, &R::periodTabs, &R::content, &R::title, &R::categoryBackground, &R::categoryImage,
             &R::categoryName>();
+}
+
+void RecordRankListController::ShowBest(bool players) {
+  show(players ? clanTexts : playerTexts, false);
+  show(players ? playerTexts : clanTexts, true);  // last, for those that fit both
+  show(cupImages, players);
+  show(leaderBoardPanels, true);
+  avatar->setActive(players);
+}
+
+void RecordRankListController::FriendsTabOnClick() {
+  for (const auto* group : {&clanTexts, &playerTexts, &leaderBoardPanels}) show(*group, false);
+}
+
+void RecordRankListController::describe(Describe& t) {
+  using R = RecordRankListController;
+  t.members<&R::playerTexts, &R::clanTexts, &R::leaderBoardPanels, &R::cupImages, &R::avatar>()
+      .handlers<&R::BestPlayersTabOnClick, &R::BestClansTabOnClick, &R::FriendsTabOnClick>();
 }
 
 }  // namespace velmora

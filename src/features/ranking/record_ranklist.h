@@ -56,4 +56,19 @@ class RanklistController : public Component {
   int64_t listsEnd_ = kNever;  // by the server's clock
 };
 
+// The tabs of a page that ranks players and clans in the same rows: each shows what fits it.
+class RecordRankListController : public Component {
+ public:
+  std::vector<Ref<Node>> playerTexts, clanTexts, leaderBoardPanels, cupImages;
+  Ref<Node> avatar;
+
+  void BestPlayersTabOnClick() { ShowBest(true); }
+  void BestClansTabOnClick() { ShowBest(false); }
+  void FriendsTabOnClick();
+  static void describe(Describe& t);
+
+ private:
+  void ShowBest(bool players);
+};
+
 }  // namespace velmora

@@ -3,18 +3,23 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/app_constants.h"
+#include "config/server_paths.h"
 #include "content/asset_update_manager.h"
 #include "core/localization.h"
 #include "engine/describe.h"
 #include "features/record/record_info_popup.h"
+#include "model/request.h"
 #include "storage/category_table.h"
 #include "ui/hierarchy_utils.h"
+#include "ui/waiting.h"
 
 namespace velmora {
 namespace {
 
 const Registered<RecordCategoryCell> cellType("RecordCategoryCell");
 const Registered<RecordCategory> pageType("RecordCategory");
+const Registered<CategoryRecordController> controllerType("CategoryRecordController");
 
 // One that is closed stays in sight for those who have a record there.
 bool isShown(const CategoryListItem& item) { return item.IsActive() || item.my_best_record >= 1; }
@@ -86,6 +91,12 @@ void RecordCategory::ShowInfoPopup() {
 void RecordCategory::describe(Describe& t) {
   using R = RecordCategory;
   t.members<&R::cell, &R::cellParent, &R::title, &R::noTopic>().handlers<&R::ShowInfoPopup>();
+}
+
+void CategoryRecordController::started() {
+  const Waiting wait;
+  request(AppConstants::baseUrl + ServerPaths::recordCategories, {}, "RecordCategory", wait.then(),
+          wait.then());
 }
 
 }  // namespace velmora

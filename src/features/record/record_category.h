@@ -61,4 +61,10 @@ class RecordCategory : public Component {
   static void describe(Describe& t);
 };
 
+// A page of its own that only asks for the categories, without showing them.
+class CategoryRecordController : public Component {
+ public:
+  void started() override;
+};
+
 }  // namespace velmora

@@ -1,8 +1,10 @@
 #include "features/record/record_service.h"
 
+#include "features/record/record_category.h"
 #include "model/local_player.h"
 #include "net/https_server.h"
 #include "net/signed_in_player.h"
+#include "ui/loading.h"
 
 using namespace velmora;
 
@@ -96,4 +98,17 @@ TEST_F(RecordRequests, WhatIsAskedAgainAfterALostReplyIsTheSameRequest) {
   const auto first = ask(500);
   EXPECT_EQ(ask(200), first);
   EXPECT_NE(ask(200), first);
+}
+
+TEST_F(RecordRequests, ThePageThatOnlyAsksIsCoveredUntilTheReply) {
+  AppConstants::baseUrl = "https://localhost:" + std::to_string(server().port()) + "/api/v1";
+  for (int status : {200, 500}) {
+    answer(status);
+    stage.root().add("Page").add<CategoryRecordController>();
+    frame();
+    EXPECT_TRUE(Loading::IsActive());
+    EXPECT_TRUE(waitFor([] { return !Loading::IsActive(); }));
+    EXPECT_EQ(seen.back().path, "/api/v1/category_game/list");
+    seen.clear();
+  }
 }

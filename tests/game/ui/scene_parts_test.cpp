@@ -3,6 +3,8 @@
 #include "engine/preferences.h"
 #include "engine/resources.h"
 #include "engine/scene_file.h"
+#include "features/factory/category_list.h"
+#include "features/ranking/record_ranklist.h"
 #include "platform/links.h"
 #include "support/services_fixture.h"
 
@@ -65,6 +67,32 @@ TEST_F(SceneParts, WhoeverIsAskedToFollowTheGameCanDoSoOrNeverHearOfItAgain) {
   player.tap("Never");
   EXPECT_EQ(Preferences::getInt("shouldShowSocialPopup"), 0);
   Links::opener = opener;
+}
+
+TEST_F(SceneParts, ACategoryTellsItsBestRecord) {
+  Node& row = make(R"(<node><CategoryCellScript _categoryName="name" _bestScore="best"/>
+      <node id="name"><Label/></node><node id="best"><Label/></node></node>)");
+  row.need<CategoryCellScript>().Setup(Json::object({{"category_name", "جغرافيا"}, {"best_record", 61}}));
+  EXPECT_TRUE(player.sees("جغرافيا") && player.sees("61"));
+}
+
+TEST_F(SceneParts, EachTabOfARankingShowsWhatFitsIt) {
+  Node& page = make(R"(<node><RecordRankListController playerTexts="player both" clanTexts="clan both"
+        leaderBoardPanels="panel" cupImages="cup" avatar="avatar"/>
+      <node id="player" name="player "/><node id="clan" name="clan "/><node id="both" name="both "/>
+      <node id="panel" name="panel "/><node id="cup" name="cup "/><node id="avatar" name="avatar "/></node>)");
+  using Tabs = RecordRankListController;
+  const auto shown = [&page](void (Tabs::*tap)()) {
+    (page.need<Tabs>().*tap)();
+    std::string all;
+    for (const Node* part : page.children())
+      if (part->active()) all += part->name;
+    return all;
+  };
+  EXPECT_EQ(shown(&Tabs::BestPlayersTabOnClick), "player both panel cup avatar ");
+  EXPECT_EQ(shown(&Tabs::FriendsTabOnClick), "cup avatar ");
+  EXPECT_EQ(shown(&Tabs::BestClansTabOnClick), "clan both panel ");
+  EXPECT_EQ(shown(&Tabs::FriendsTabOnClick), "");
 }
 
 }  // namespace
