@@ -14,6 +14,7 @@ namespace velmora {
 namespace {
 
 const Registered<BoardPlayer> playerType("BoardPlayer");
+const Registered<MyScrollView> viewType("MyScrollView");
 const Registered<GameSceneController> type("GameSceneController");
 
 constexpr size_t kNameLength = 8;

@@ -22,6 +22,12 @@ class BoardPlayer : public Component {
   static void describe(Describe& t);
 };
 
+// In which the page's content lies. It tells whether a finger drags it.
+class MyScrollView : public ScrollView {
+ public:
+  bool Dragging() const { return held(); }
+};
+
 // The page of one game against one opponent, the one that CurrentGameHolder holds: who plays, the six rounds,
 // and one button for what comes next. It follows the opponent's moves while it is open.
 class GameSceneController : public Component {

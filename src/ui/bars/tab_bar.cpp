@@ -68,6 +68,11 @@ void TabBar::Clan_OnClick() {
   SlideUpAnimation(MainTab::Clan, false);
 }
 
+void TabBar::HideClanBadge() {
+  clanMessagesBadge->HideBadge();
+  SetClanPlayBadge(false);
+}
+
 void TabBar::HideTabBar() {
   if (std::exchange(isShown_, false))
     PopupAnimations::HideTabbar(content(), {this, &TabBar::DeactivateContent});

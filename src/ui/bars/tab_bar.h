@@ -34,6 +34,7 @@ class TabBar : public Component {
 
   void SetClanMessagesBadge(int count) { clanMessagesBadge->ShowBadge(count); }
   void SetClanPlayBadge(bool show) { clanPlayBadge->node().setActive(show); }
+  void HideClanBadge();  // both of them
 
   void started() override;
   void update() override;

@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdint>
 
+#include "core/clock.h"
 #include "engine/label.h"
 
 namespace velmora {
@@ -19,6 +20,7 @@ class TimerController : public Component {
   void SetTargetTime(int64_t serverTime);
   void SetTimerTime(int64_t serverTime);  // counts up from it
   void SetActive(bool active) { isActive = active; }
+  static int64_t ElapsedTime() { return Clock::millisecondsSinceBoot(); }  // since the device started
 
   void update() override;
   static void describe(Describe& t);

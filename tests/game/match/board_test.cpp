@@ -141,6 +141,16 @@ TEST_F(BoardPage, AQuestionBetweenClansNamesBothPlayersOnWhatTheyChose) {
   EXPECT_EQ(shown->answers[1]->buttonWhiteImage->color(), shown->correctAnswerColor);
 }
 
+TEST_F(BoardPage, KnowsWhetherAFingerDragsIt) {
+  auto& view = *show(CAN_PLAY_FIRST, {}).node().inChildren<MyScrollView>();
+  const auto dragging = std::make_shared<bool>(false);
+  view.scrolled.add([&view, dragging] { *dragging = *dragging || view.Dragging(); });
+  EXPECT_FALSE(view.Dragging());
+  player.drag({540, 600}, {540, 640});
+  EXPECT_TRUE(*dragging);
+  EXPECT_FALSE(view.Dragging());
+}
+
 TEST_F(BoardPage, FollowsTheOpponentsMoves) {
   auto& page = show(WAITING_FOR_OPPONENT_PLAYER, {{"++-", "..."}});
   player.step(0.6);

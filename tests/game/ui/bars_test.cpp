@@ -164,6 +164,9 @@ TEST_F(TabBarTest, TheClanTabClearsItsMessages) {
   EXPECT_EQ(*ClanBadges::ClanMessageCount, 0);
   EXPECT_FALSE(bar.clanMessagesBadge->node().active());
   EXPECT_TRUE(bar.clanPlayBadge->node().active());
+  bar.SetClanMessagesBadge(1);
+  bar.HideClanBadge();
+  EXPECT_FALSE(bar.clanMessagesBadge->node().active() || bar.clanPlayBadge->node().active());
 }
 
 TEST_F(TabBarTest, TellsOfOffersForAsLongAsTheyLast) {
