@@ -75,6 +75,7 @@ void ImportNativeTokens() {
 }  // namespace
 
 void LoadingScene::started() {
+  if (!AppConstants::internationalEdition) ApplyTallScreenForeground();
   ApplicationManager::Instance();
   SceneNavigator::OpenMainState(this, {.jumpKey = SceneNavigator::LoadingFreezeKey});
   configure();
@@ -82,6 +83,11 @@ void LoadingScene::started() {
   if (hasOtherEdition()) return tell("Error", Localization::GetText("Another_App_Error"));
   if (AssetUpdateManager::MustInitialize()) AssetUpdateManager::Instance().Initialize();
   start(RunLoading());
+}
+
+void LoadingScene::ApplyTallScreenForeground() {
+  const Vec2 screen = node().size();
+  if (screen.y >= 2 * screen.x) foregroundImage->setPicture("Images/loading_foreground_high_aspect");
 }
 
 void LoadingScene::configure() {
@@ -201,8 +207,8 @@ void LoadingScene::LogLoadingFinish(const std::string& failReason) {
 
 void LoadingScene::describe(Describe& t) {
   using L = LoadingScene;
-  t.members<&L::registerLoginScript, &L::progressBar, &L::progressBarPercent, &L::tipsText,
-            &L::newUpdateController>();
+  t.members<&L::registerLoginScript, &L::foregroundImage, &L::progressBar, &L::progressBarPercent,
+            &L::tipsText, &L::newUpdateController>();
 }
 
 }  // namespace velmora

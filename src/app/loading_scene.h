@@ -13,9 +13,11 @@ namespace velmora {
 class LoadingScene : public Component {
  public:
   Ref<RegisterLoginScript> registerLoginScript;
-  Ref<Image> progressBar;
+  Ref<Image> foregroundImage, progressBar;
   Ref<Label> progressBarPercent, tipsText;
   Ref<NewUpdateController> newUpdateController;
+
+  void ApplyTallScreenForeground();  // where the usual picture would be stretched
 
   void started() override;
   static void describe(Describe& t);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/loading_scene.h"
 #include "app/native_identity.h"
 #include "core/settings.h"
 #include "features/settings/mail_sender.h"
@@ -43,6 +44,18 @@ TEST_F(StartServices, AMailToTheSupportSaysWhoWrites) {
       "mailto:help@velmora.example?subject=no%20such%20key%20_%20a%2Bb%20c%26d%20_%203.1.6741%20_%20XYZ");
   Links::opener = opener;
   LocalPlayer::ResetInstance();
+}
+
+TEST_F(StartServices, AScreenTwiceAsHighAsWideHasAPictureOfItsOwn) {
+  for (const auto& [height, picture] :
+       {std::pair{2159.0f, ""}, {2160.0f, "Images/loading_foreground_high_aspect"}}) {
+    Node page;
+    page.setSize({1080, height});
+    auto& loading = page.add<LoadingScene>();
+    loading.foregroundImage = page.add<Image>();
+    loading.ApplyTallScreenForeground();
+    EXPECT_EQ(loading.foregroundImage->picture().name, picture);
+  }
 }
 
 TEST_F(StartServices, APhoneWithoutTheIdentityPluginKnowsNobody) {
