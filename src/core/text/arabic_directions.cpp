@@ -39,7 +39,9 @@ class Line {
     joinPairs();
     for (const bool equation : {true, false})
       for (size_t i = 1; i + 1 < size(); ++i)
-        if (from_[i] == From::Neighbours && (equation ? letters_[i] == '=' : isOperation(i))) keepSumWhole(i);
+        if (from_[i] == From::Neighbours && letters_[i] != ' ' &&
+            (equation ? letters_[i] == '=' : isOperation(i)))
+          keepSumWhole(i);
     followLetters();
     followNeighbours();
   }
@@ -68,14 +70,11 @@ class Line {
 
   // What people write around Latin words without a gap, as in omar_ and *Hello*.
   void keepNamesWhole() {
-    for (size_t i = 0; i < size(); ++i) {
-      size_t end = i;
-      while (end < size() && among(u"_*", letters_[end])) ++end;
-      if (end == i) continue;
+    for (size_t i = 0, end; i < size(); i = end + 1) {
+      for (end = i; end < size() && (letters_[end] == '_' || letters_[end] == '*');) ++end;
       const bool before = i > 0 && from_[i - 1] == From::Left,
                  after = end < size() && from_[end] == From::Left;
       if (before || after) std::fill(from_.begin() + i, from_.begin() + end, From::Left);
-      i = end;
     }
   }
 
