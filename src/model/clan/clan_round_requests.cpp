@@ -1,5 +1,6 @@
 // What leaves a round of a game between clans: the copy on this device, and requests.
 #include <algorithm>
+#include <filesystem>
 
 #include "analytics/analytics_manager.h"
 #include "config/request_names.h"
@@ -7,6 +8,7 @@
 #include "config/server_paths.h"
 #include "core/cipher/digest.h"
 #include "core/cipher/payload_cipher.h"
+#include "core/files.h"
 #include "core/log.h"
 #include "model/clan/clan_game.h"
 #include "model/clan/clan_model.h"
@@ -46,7 +48,13 @@ std::string ClanRoundModel::CopyName() const {
 }
 
 GameFile& ClanRoundModel::file() {
-  if (!file_) file_ = std::make_unique<GameFile>(CopyName(), LocalPlayer::GetInstance().id);
+  if (file_) return *file_;
+  const int64_t me = LocalPlayer::GetInstance().id;
+  const std::string folder = Files::dataFolder() + "/";
+  std::error_code none;  // Earlier versions have kept it under a plain name.
+  std::filesystem::rename(folder + "ClanRounds/" + std::to_string(id) + "-" + std::to_string(me) + ".bin",
+                          folder + CopyName(), none);
+  file_ = std::make_unique<GameFile>(CopyName(), me);
   return *file_;
 }
 

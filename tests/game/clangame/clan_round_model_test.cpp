@@ -87,6 +87,9 @@ TEST_F(ClanRound, KeepsEachStepOfThePlayer) {
   played = nullptr;  // the program ends, with the second question open
   EXPECT_EQ(Files::read(kept()).value().find("choices"), std::string::npos);
 
+  const std::string former = Files::dataFolder() + "/ClanRounds/3001-7.bin";  // of earlier versions
+  Files::write(former, Files::read(kept()).value());
+  Files::remove(kept());
   const auto again = open(round(kMe, unplayed, kOther, answers({1, 1, 1}))).rounds[0];
   EXPECT_EQ(again->GetOurStatus(), HALF_DONE);
   EXPECT_EQ(again->GetOpponentStatus(), PLAYED) << "the other side is as the server says";
