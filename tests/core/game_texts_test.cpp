@@ -99,16 +99,17 @@ TEST(GameTexts, EveryCharacterCanBeDrawn) {
 
 using KeysInUse = std::map<std::string, fs::path>;  // each with a file that names it
 
-// Calls `take` with what stands between the two marks, for every such place in the files of the folder.
+// Calls `take` with what stands between the opening and the first of the closing characters, for every such
+// place in the files of the folder.
 template <typename Take>
-void eachBetween(const fs::path& folder, const std::string& opening, char closing, const Take& take) {
+void eachBetween(const fs::path& folder, const std::string& opening, const char* closing, const Take& take) {
   if (!fs::exists(folder)) return;
   for (auto& entry : fs::recursive_directory_iterator(folder)) {
     if (!entry.is_regular_file()) continue;
     const std::string content = contentOf(entry.path());
     for (size_t at = 0; (at = content.find(opening, at)) != content.npos;) {
       at += opening.size();
-      take(content.substr(at, content.find(closing, at) - at), entry.path().filename());
+      take(content.substr(at, content.find_first_of(closing, at) - at), entry.path().filename());
     }
   }
 }
@@ -120,14 +121,14 @@ KeysInUse keysInCode() {
     for (size_t from = 0; (from = argument.find('"', from)) != argument.npos;) {
       const size_t to = argument.find('"', from + 1);
       if (to == argument.npos) break;
-      const std::string text = argument.substr(from + 1, to - from - 1);
-      if (!text.starts_with("$$")) keys.emplace(text, file);  // else the name of a value
+      keys.emplace(argument.substr(from + 1, to - from - 1), file);
       from = to + 1;
     }
   };
-  for (const char* call : {"GetText(", "setKey("}) eachBetween(kSource / "src", call, ')', take);
+  // The first argument alone: the others are values, or what a popup says below its title.
+  for (const char* call : {"GetText(", "setKey("}) eachBetween(kSource / "src", call, ",)", take);
   for (const char* folder : {"src/app", "src/features"})
-    for (const char* call : {" tell(", " ask("}) eachBetween(kSource / folder, call, ',', take);  // the title
+    for (const char* call : {" tell(", " ask("}) eachBetween(kSource / folder, call, ",)", take);
   return keys;
 }
 
@@ -135,7 +136,7 @@ KeysInUse keysInScenes() {
   KeysInUse keys;
   for (auto folder : {"assets/scenes", "assets/templates"}) {
     for (std::string name : {"key", "titleKey", "descriptionKey", "infoTitleLocalisedKey"}) {
-      eachBetween(kSource / folder, " " + name + "=\"", '"',
+      eachBetween(kSource / folder, " " + name + "=\"", "\"",
                   [&](const std::string& key, const fs::path& file) {
                     if (!key.empty()) keys.emplace(key, file);
                   });
