@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <stdexcept>
 #include <thread>
@@ -234,6 +235,7 @@ void Broker::stop() {
   {
     std::lock_guard guard(lock_);
     client = std::exchange(client_, nullptr);
+    untold_.clear();
     ending_ = true;
     if (client) mosquitto_disconnect(client);
   }
@@ -250,18 +252,19 @@ void Broker::stop() {
 void Broker::publish(const std::string& topic, const std::string& message) {
   std::lock_guard guard(lock_);
   if (!client_) return;
-  const bool told = topic == kPlayers;
   int number = 0;
   int failed = mosquitto_publish(client_, &number, topic.c_str(), static_cast<int>(message.size()),
-                                 message.data(), told ? kAtLeastOnce : kExactlyOnce, false);
+                                 message.data(), topic == kPlayers ? kAtLeastOnce : kExactlyOnce, false);
   if (failed)
     return Log::warning("an event waits for the broker: " + std::string(mosquitto_strerror(failed)));
-  if (told) untold_.insert(number);
+  untold_.insert(number);
 }
 
 void Broker::catchUp() {
   std::unique_lock guard(lock_);
-  changed_.wait_for(guard, std::chrono::seconds(2), [&] { return untold_.empty(); });
+  const auto isUntold = [&](int number) { return untold_.contains(number); };
+  changed_.wait_for(guard, std::chrono::seconds(2),
+                    [&, all = untold_] { return std::ranges::none_of(all, isUntold); });
 }
 
 void Broker::receive(const std::string& topic, const std::string& payload) {

@@ -37,7 +37,9 @@ class Broker {
   void start();  // returns once it takes connections; throws when it can't
   void stop();
   void publish(const std::string& topic, const std::string& message);
-  void catchUp();  // waits until the broker knows what it was told about players, unless it is away
+  // Waits until the broker has all that was published, unless it is away: whoever hears of a reply may count
+  // on the events that belong to it.
+  void catchUp();
 
  private:
   std::string logFile() const;
@@ -60,7 +62,7 @@ class Broker {
   int process_ = 0;
   int ended_ = -1;  // how mosquitto ended before it was ever of use
   bool ending_ = false, listening_ = false;
-  std::set<int> untold_;  // numbers of messages to kPlayers that the broker hasn't confirmed
+  std::set<int> untold_;  // numbers of messages that the broker hasn't confirmed
 };
 
 }  // namespace velmora::server
