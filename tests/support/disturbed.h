@@ -24,6 +24,11 @@ struct Disturbed : Base {
     log += (counted ? "no reply from " : "no way to ") + path + "\n";
     counted ? this->server.loseReply(path) : this->server.loseRequest(path);
   }
+  // What was to get lost and has not been asked for yet arrives.
+  void loseNothingMore() {
+    this->server.loseRequest("");
+    this->server.loseReply("");
+  }
   bool tap(std::string_view what) {
     if (!this->player.sees(what)) return false;
     try {

@@ -38,8 +38,7 @@ TEST_F(DisturbedClanRound, EndsWithEveryAnswerCountedOnce) {
     rememberAnswers();
   }
   ASSERT_TRUE(over()) << log;
-  server.loseRequest("");
-  server.loseReply("");
+  loseNothingMore();
   const std::string shown = score();
   player.settle();
   for (int steps = 0; !SceneNavigator::IsAtMainScreen(); ++steps) {

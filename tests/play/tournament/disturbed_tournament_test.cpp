@@ -39,6 +39,7 @@ TEST_F(DisturbedTournament, EndsWithEveryAnswerCountedOnce) {
     rememberAnswers();
   }
   ASSERT_TRUE(over()) << log;
+  loseNothingMore();
   for (player.settle(); !SceneNavigator::IsAtMainScreen(); player.settle()) player.back();
   const int coinsLeft = coins();
   restart();
