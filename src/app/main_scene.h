@@ -18,8 +18,7 @@ class MainScreenState;
 class TabBar;
 
 // The home screen: who the player is, and their games by whose turn it is. It follows the real-time events of
-// the games while it is open. Its object is tagged "transitionGroup", by which others find it when they have
-// changed the games.
+// the games while it is open.
 class MainScene : public Component {
  public:
   Ref<GameLists> gameLists;
