@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/controls/input.h"
+#include "engine/describe.h"
 #include "engine/graphic.h"
 #include "engine/preferences.h"
 #include "ui/hierarchy_utils.h"
@@ -166,6 +167,13 @@ bool atMainView() {
 
 // Each names its owner.
 std::vector<Ref<Component>> locks;
+
+// What a page says of shakes. Without a word, they count everywhere but on tabs.
+struct Shake : Component {
+  bool allowed = true;
+  static void describe(Describe& t) { t.members<&Shake::allowed>(); }
+};
+const Registered<Shake> shakeType("Shake");
 
 }  // namespace
 
@@ -334,9 +342,8 @@ bool IsShakeAllowed() {
   const auto& top = navigationStack[0];
   if (Loading::IsActive() || loadingFreezes() || top.type == Type::FrozenState || IsBackLocked())
     return false;
-  const std::string name = GetCurrentStateName();
-  if (top.type == Type::JumpedState) return name == "SelectAvatarPopUp" || name == "ShopController";
-  return !isPopup(top) && name != "LuckyWheelPage" && name != "SubmitQuestion";
+  const auto* shake = top.component ? nodeOf(top).get<Shake>() : nullptr;
+  return shake ? shake->allowed : !isPopup(top) && top.type != Type::JumpedState;
 }
 
 }  // namespace velmora::SceneNavigator

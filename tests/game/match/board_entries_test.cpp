@@ -86,6 +86,26 @@ TEST_F(Entries, AShakeOffersAGame) {
   EXPECT_FALSE(shake());
 }
 
+TEST_F(Entries, SomePagesTakeNoShake) {
+  Node& pages = *open().mainScreenState->parent;
+  struct Case {
+    const char* page;
+    bool isTab, takesShake;
+  };
+  const Case cases[] = {{"statistics", false, true},
+                        {"statistics", true, false},
+                        {"shop", true, true},
+                        {"lucky_wheel", false, false},
+                        {"question_form", false, false}};
+  for (const auto& [name, isTab, takesShake] : cases) {
+    Component& page = *instantiate(name, pages).components().front();
+    isTab ? SceneNavigator::OpenJumpedState(page) : SceneNavigator::OpenSubState(page);
+    player.step(0.5);
+    EXPECT_EQ(SceneNavigator::IsShakeAllowed(), takesShake) << name;
+    page.node().destroy();
+  }
+}
+
 struct Shop : ShopPage {
   static inline int visits = 0;
   void Setup(bool) override { ++visits; }
