@@ -1,8 +1,10 @@
 #include "ui/scene_navigator.h"
 
 #include <algorithm>
+#include <typeinfo>
 #include <vector>
 
+#include "core/log.h"
 #include "engine/controls/input.h"
 #include "engine/describe.h"
 #include "engine/graphic.h"
@@ -43,10 +45,16 @@ Entries CollapseBelowJump() {
   return dropped;
 }
 
-bool IsAlreadyOpen(const Component& component) {
+// The same page again is no more than a second tap.
+bool IsAlreadyOpen(const Component& wanted) {
   const size_t at = !navigationStack.empty() && navigationStack[0].isDefaultView;
   if (at >= navigationStack.size() || isScene(navigationStack[at])) return false;
-  return nodeOf(navigationStack[at]).name == component.node().name;
+  const Component& open = *navigationStack[at].component;
+  const std::string& name = wanted.node().name;
+  if (open.node().name != name) return false;
+  if (typeid(open) != typeid(wanted))
+    Log::warning("'" + name + "' stays closed: another page of that name is open");
+  return true;
 }
 
 // Nothing opens within a page that the player has left meanwhile, perhaps by a link while a reply was on its

@@ -50,8 +50,8 @@ struct PageOptions {
 //
 // Openers take a component, a reference to one, or an object together with the wanted type:
 // OpenPopup<PopupView>(node). They give back what they opened, or none when it is open already, or within a
-// page that has been left: then the caller has nothing to set up. Opening a page drops the popups on top of the one before it; popups lie on
-// each other.
+// page that has been left: then the caller has nothing to set up. Opening a page drops the popups on top of
+// the one before it; popups lie on each other.
 namespace SceneNavigator {
 
 inline constexpr const char* MainSceneName = "Main Scene";

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "core/log.h"
 #include "engine/controls/button.h"
 #include "random_numbers.h"
 #include "support/ui_fixture.h"
@@ -311,6 +312,21 @@ TEST_F(Navigation, ALateReplyOpensNothingWithinAPageThatWasLeft) {
   EXPECT_EQ(SceneNavigator::OpenClonedState(original("Copy"), Ref<Node>(named("Shop").node())), nullptr);
   EXPECT_EQ(stack(), "Clan Home");
   EXPECT_EQ(seen(), "Clan");
+}
+
+TEST_F(Navigation, TwoPagesOfOneNameAreAMistakeAndTwoTapsAreNone) {
+  struct Other : Component {};
+  std::vector<std::string> warnings;
+  Log::listen([&](LogKind, const std::string& text) { warnings.push_back(text); }, "navigation");
+  move("sub:A");
+  move("sub:A");
+  move("ask");
+  move("ask");
+  move("back");
+  EXPECT_EQ(warnings, std::vector<std::string>());
+  EXPECT_EQ(SceneNavigator::OpenSubState(scene.add("A").add<Other>()), nullptr);
+  EXPECT_EQ(warnings, std::vector<std::string>{"'A' stays closed: another page of that name is open"});
+  Log::listen({}, "navigation");
 }
 
 TEST_F(Navigation, AShakeCountsOnlyOnOpenGround) {
