@@ -8,7 +8,6 @@
 #include "core/text/text.h"
 #include "core/text/utf16.h"
 #include "core/text/utf8.h"
-#include "server/questions/asking.h"
 
 namespace velmora::server {
 
@@ -98,8 +97,11 @@ int flawIn(World& world, const Question& question) {
   if (text.find(' ') == text.npos || !isInLanguage(text, edition)) return kUnclear;
   if (hasStuckKey(text)) return kMisspelt;
   const auto inShort = [&](const Question& one) { return asSeen(lowerCase(one.text.in(edition))); };
-  const auto asked = leastSeen(world, question.category, 0);
-  const bool repeated = std::ranges::any_of(asked, [&](const Json& other) {
+  constexpr const char* kOthers =  // that are asked already, or will be when they are accepted
+      "SELECT id FROM questions WHERE source = ? AND category IN (0, ?) AND judged != ? AND id != ?";
+  const auto others = world.rows(
+      kOthers, {question.source, question.category, static_cast<int>(Judged::Declined), question.id});
+  const bool repeated = std::ranges::any_of(others, [&](const Json& other) {
     return inShort(world.question(other["id"].toInt64())) == inShort(question);
   });
   return repeated ? kRepeated : 0;

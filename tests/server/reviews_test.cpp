@@ -204,3 +204,15 @@ TEST_F(Reviews, TakeOnlySoManyOfOneWriterAtATime) {
   letOwnPlayersReview();
   EXPECT_EQ(sent(), 10);
 }
+
+TEST_F(Reviews, AcceptAQuestionThatWasSentTwiceOnce) {
+  world.work([&] { settlePeople(world); });
+  const int before = coins(writer);
+  for (const char* words :
+       {"Who was the first caliph?", "Who was the first caliph?", "who was the  first Caliph?"})
+    ASSERT_TRUE(send(draft(words)));
+  letOwnPlayersReview();
+  EXPECT_EQ(own()["accepted"].size(), 1u);
+  EXPECT_EQ(own()["rejected"][0]["reason_id"].toInt(), kRepeated);
+  EXPECT_EQ(coins(writer), before + 10);
+}
