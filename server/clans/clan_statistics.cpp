@@ -24,10 +24,10 @@ Members membersOf(World& world, const Clan& clan) {
 }
 
 // The shares of the members, one as good as the other; the best category first.
-Json categories(World& world, const Members& members) {
+Json categories(World& world, const Members& members, Edition reader) {
   std::map<int, std::pair<double, int>> sums;
   for (const auto* member : members) {
-    const auto known = categoriesOf(world, *member);
+    const auto known = categoriesOf(world, *member, reader);
     for (const auto& category : known.items()) {
       auto& [sum, count] = sums[category["category_id"].toInt()];
       sum += category["correct_percent"].toDouble() / 100;
@@ -101,7 +101,7 @@ Json statistics(Call& call) {
   return Json::object({{"clan_rank", rankOf(world, clan)},
                        {"record_statistic", Json::object({{"rank", placeOf(world, records, clan.id)},
                                                           {"score", recordOf(world, records, clan.id)}})},
-                       {"category_stats", categories(world, members)},
+                       {"category_stats", categories(world, members, call.edition)},
                        {"statistic", numbers(world, clan, members)}});
 }
 

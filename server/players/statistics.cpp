@@ -16,19 +16,36 @@ namespace velmora::server {
 
 namespace {
 
-Json share(const World& world, const Player& player, int category, const Json& percent) {
-  return Json::object({{"category_id", category},
-                       {"name", world.questions.category(category)->title.in(player.edition)},
-                       {"correct_percent", percent}});
+// Each language has its own categories, most of them with the questions of another one's.
+const Category& sameIn(const World& world, Edition edition, const Category& category) {
+  const auto& all = world.questions.categories();
+  const auto same = std::ranges::find_if(
+      all, [&](const Category& one) { return one.edition == edition && one.source == category.source; });
+  return same == all.end() ? category : *same;
+}
+
+struct Answers {
+  int right = 0, all = 0;
+};
+using Answered = std::map<int, Answers>;  // by category
+
+Answered answeredBy(World& world, const Player& player) {
+  constexpr const char* kAnswered =
+      "SELECT category, SUM(correct) AS correct, COUNT(*) AS answers FROM answered WHERE player = ? "
+      "GROUP BY category";
+  Answered answered;
+  for (const auto& row : world.rows(kAnswered, {player.id}))
+    answered[row["category"].toInt()] = {row["correct"].toInt(), row["answers"].toInt()};
+  return answered;
 }
 
 // Nobody has asked the server's own people the questions of their past.
-Json ofPeople(World& world, const Player& player) {
-  Json categories = Json::array();
+Answered answeredByPeople(const World& world, const Player& player) {
+  Answered answered;
   for (int id : world.questions.offered(player.edition))
-    if (static_cast<int>(categories.size()) < player.played * kRounds / 2)
-      categories.add(share(world, player, id, skillIn(player, id)));
-  return categories;
+    if (static_cast<int>(answered.size()) < player.played * kRounds / 2)
+      answered[id] = {skillIn(player, id), 100};
+  return answered;
 }
 
 Json ofRecordMode(World& world, const Player& player) {
@@ -59,7 +76,7 @@ Json statistics(Call& call) {
                                  {"rank", rank(world, player)},
                                  {"total_players", total["players"]},
                                  {"average_score", player.played ? player.correct / player.played : 0},
-                                 {"categories", categoriesOf(world, player)},
+                                 {"categories", categoriesOf(world, player, call.edition)},
                                  {"honors", awards(world, player)}}));
 }
 
@@ -107,16 +124,20 @@ Json friendsStatistics(Call& call) {
 
 }  // namespace
 
-Json categoriesOf(World& world, const Player& player) {
-  if (player.bot) return ofPeople(world, player);
-  Json categories = Json::array();
-  for (const auto& row :
-       world.rows("SELECT category, 100.0 * SUM(correct) / COUNT(*) AS percent FROM answered WHERE "
-                  "player = ? GROUP BY category ORDER BY percent DESC",
-                  {player.id}))
-    if (const int id = row["category"].toInt(); world.questions.category(id))
-      categories.add(share(world, player, id, row["percent"]));
-  return categories;
+Json categoriesOf(World& world, const Player& player, Edition reader) {
+  Answered answered;
+  for (const auto& [id, answers] : player.bot ? answeredByPeople(world, player) : answeredBy(world, player))
+    if (const auto* category = world.questions.category(id)) {
+      auto& [right, all] = answered[sameIn(world, reader, *category).id];
+      right += answers.right;
+      all += answers.all;
+    }
+  Json rows = Json::array();
+  for (const auto& [id, answers] : answered)
+    rows.add(Json::object({{"category_id", id},
+                           {"name", world.questions.category(id)->title.in(reader)},
+                           {"correct_percent", 100.0 * answers.right / answers.all}}));
+  return rows;
 }
 
 std::vector<Route> statisticsRoutes() {

@@ -4,7 +4,7 @@
 namespace velmora::server {
 
 // How many answers in a hundred the player gets right in each category: rows of "category_id", "name" and
-// "correct_percent", the best first.
-Json categoriesOf(World& world, const Player& player);
+// "correct_percent", with the categories of whoever reads them.
+Json categoriesOf(World& world, const Player& player, Edition reader);
 
 }  // namespace velmora::server

@@ -2,6 +2,7 @@
 #include "server/due.h"
 #include "server/players/awards.h"
 #include "server/players/people.h"
+#include "server/questions/asking.h"
 #include "server/record/record_people.h"
 #include "server/rewards.h"
 #include "server/scores.h"
@@ -130,6 +131,26 @@ TEST_F(RankLists, TellHowFriendsHavePlayedAgainstEachOther) {
   EXPECT_EQ(rows[0]["tie"].toInt(), 1);
   EXPECT_EQ(rows[1]["win"].toInt(), 0);
   EXPECT_FALSE(post("/friends/stats", form(other), token)["status"].toBool());
+}
+
+// Each language has its own categories, and many of them the same questions.
+TEST_F(RankLists, NameEachCategoryOfAProfileOnceAndAsTheReaderDoes) {
+  constexpr int kArabicHistory = 161, kHistory = 147, kOnlyArabic = 175;
+  world.work([&] {
+    for (const int category : {kArabicHistory, kHistory, kHistory, kHistory, kOnlyArabic})
+      noteAnswer(world, me, category, 161'001, category != kHistory);
+  });
+  const auto read = [&](const char* as) {
+    language = as;
+    std::string all;
+    const Json profile = post("/player/statistics", Json::object({{"user_id", me}}), token)["data"];
+    for (const Json& one : profile["statistic"]["categories"].items())
+      all += one["category_id"].toText() + " " + one["name"].toText() + " " + one["correct_percent"].dump() +
+             ", ";
+    return all;
+  };
+  EXPECT_EQ(read("en"), "147 History 25.0, 175 Arabic 100.0, ");
+  EXPECT_EQ(read("ar"), "161 تاريخ 25.0, 175 لغة عربية 100.0, ");
 }
 
 // Also when the server was off at that time, and however often it looks.
