@@ -64,7 +64,8 @@ Json statistics(Call& call) {
   auto total = world.row("SELECT COUNT(*) AS players FROM players WHERE edition = ?",
                          {static_cast<int>(player.edition)});
   Json reply = ofRecordMode(world, player);
-  if (player.clan) reply.set("clan_id", player.clan).set("clan_name", world.clan(player.clan).title);
+  // 0 for none: who asks may know of one that the player has left.
+  reply.set("clan_id", player.clan).set("clan_name", player.clan ? world.clan(player.clan).title : "");
   return reply.set("statistic",
                    Json::object({{"games_played", player.played},
                                  {"won_percent", percent(player.won)},

@@ -167,6 +167,18 @@ TEST_F(ClanProfile, CannotBeEnteredOnceItIsGone) {
   EXPECT_TRUE(player.sees("لم نعثر على هذه العشيرة."));
 }
 
+TEST_F(ClanProfile, IsNotOfferedWithWhoeverHasLeftTheClan) {
+  befriend(layla);
+  comeBack();
+  const Friend* known = me().GetFriendWithId(layla.id);
+  ASSERT_TRUE(known && known->HasClan());
+  layla.data("/clan/leave");
+  ShownProfile::Open(*known, Stage::get().find("MainSceneController")->parent());
+  player.settle();
+  EXPECT_TRUE(player.sees("Layla"));
+  EXPECT_FALSE(player.sees("Stars"));
+}
+
 TEST_F(ClanProfile, IsChangedByItsOwnerAndLeftByMembers) {
   comeBackAs("OWNER");
   openFromHerProfile();  // before the clan's tab has been opened
