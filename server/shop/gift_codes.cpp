@@ -46,9 +46,9 @@ const std::vector<GiftCode>& giftCodes() {
   static const std::vector<GiftCode> all{
       {.code = "WELCOME", .brings = "100 coins", .goods = {.coins = 100}, .avatarParts = {}},
       {.code = "FRIENDS",
-       .brings = "250 coins, a day of unlimited games, glasses and a crown",
+       .brings = "250 coins, a day of unlimited games, glasses and a cap",
        .goods = {.coins = 250, .unlimitedSeconds = kDay},
-       .avatarParts = {204, 214}}};
+       .avatarParts = {204, 206}}};
   return all;
 }
 

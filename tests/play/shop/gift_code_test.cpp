@@ -14,8 +14,9 @@ struct GiftCodes : Customer, testing::WithParamInterface<const char*> {
     press("Use Code");
   }
   void look(const std::string& name) { picture(std::string("gifts/") + GetParam() + "_" + name); }
-  static bool owns(int part) {
-    return AssetUpdateManager::Instance().AvatarData()->GetAvatarComponent(part)->isPurchased;
+  bool canWear(int id) {
+    const auto part = AssetUpdateManager::Instance().AvatarData()->GetAvatarComponent(id);
+    return part->isPurchased && part->level <= me().level;
   }
 };
 
@@ -42,7 +43,7 @@ TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
   press("OK");
   press("Use Code");
   EXPECT_EQ(coins(), before + 250);
-  EXPECT_TRUE(owns(204) && owns(214)) << "before anything is tapped";
+  EXPECT_TRUE(canWear(204) && canWear(206)) << "before anything is tapped";
   EXPECT_TRUE(player.sees("Unlimited_Game_Reward"));
   look("games");
   press("OK");
@@ -65,7 +66,7 @@ TEST_P(GiftCodes, BringTheirRewardsOneByOne) {
   EXPECT_TRUE(player.sees("Unlimited_Game_Is_Active")) << "the main screen";
   restart();
   EXPECT_EQ(coins(), before + 250);
-  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames() && owns(204));
+  EXPECT_TRUE(me().unlimitedGames.hasUnlimitedGames() && canWear(204));
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, GiftCodes, testing::Values("ar", "fa", "en"),
