@@ -8,6 +8,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/main_thread.h"
+#include "engine/tween.h"
 #include "engine/wall.h"
 
 namespace velmora {
@@ -106,13 +107,8 @@ void PictureLoader::ProcessDownloadQueue() {
   const auto next = std::ranges::min_element(
       downloadQueue_, {}, [&](const AssetImageRequest& r) { return std::max(now, due(r)); });
   if (const double wait = due(*next) - now; wait > 0) {
-    if (!waiting_)
-      later(static_cast<float>(wait), {this, [](PictureLoader& loader) {
-                                         loader.waiting_ = false;
-                                         loader.ProcessDownloadQueue();
-                                       }});
-    waiting_ = true;
-    return;
+    Tweens::killOn(*this);  // the wait for another one, which may take longer
+    return later(static_cast<float>(wait), {this, &PictureLoader::ProcessDownloadQueue});
   }
   current_ = std::move(*next);
   downloadQueue_.erase(next);

@@ -49,7 +49,6 @@ class PictureLoader : public Component {
   std::deque<AssetImageRequest> downloadQueue_;
   std::optional<AssetImageRequest> current_;
   std::map<std::string, Trouble> troubled_;  // by file
-  bool waiting_ = false;
 };
 
 namespace Utils {

@@ -207,8 +207,9 @@ auto byTarget(const Object& target) {
            std::any_of(s.steps.begin(), s.steps.end(), [&](auto& step) { return step->target == &target; });
   };
 }
-auto every() {
-  return [](const Tween::State&) { return true; };
+// Nobody sees a wait, and whoever has begun it counts on what comes then.
+auto everySeen() {
+  return [](const Tween::State& s) { return s.set || !s.steps.empty(); };
 }
 }  // namespace
 
@@ -227,9 +228,9 @@ void Tweens::killOn(const Object& target) {
   for (auto& tween : matching(byTarget(target))) tween.kill();
 }
 void Tweens::completeAll(bool callbacks) {
-  for (auto& tween : matching(every())) tween.complete(callbacks);
+  for (auto& tween : matching(everySeen())) tween.complete(callbacks);
 }
 void Tweens::killAll() {
-  for (auto& tween : matching(every())) tween.kill();
+  for (auto& tween : matching(everySeen())) tween.kill();
 }
 }  // namespace velmora

@@ -2,6 +2,7 @@
 #include "engine/preferences.h"
 #include "engine/resources.h"
 #include "support/content_fixture.h"
+#include "ui/ui_animations.h"
 
 namespace velmora {
 namespace {
@@ -79,10 +80,29 @@ TEST_F(Pictures, ThatAreNoneAreAskedForAgainLaterAndHoldNobodyUp) {
   for (const auto& [path, answer] : faults) EXPECT_FALSE(cached(path)) << path;
 
   for (const auto& [path, answer] : faults) server.put(path, {coin});
+  UiAnimations::KillAllTweens();  // as some screens do
   player.step(6);
   player.settle();
   EXPECT_EQ(done, 4);
   for (Image* shown : waiting) EXPECT_TRUE(shown->texture());
+}
+
+TEST_F(Pictures, DoNotWaitForOneThatNeverComes) {
+  Image& wanted = image();
+  manager().LoadAndSetTexture(server.address("/missing.png"), &image());
+  for (const float wait : {5, 10, 20, 40}) {
+    player.settle();
+    player.step(wait + 1);
+  }
+  player.settle();
+  ASSERT_EQ(server.asked().size(), 5u);
+  server.put("/busy.png", {"", 503});
+  manager().LoadAndSetTexture(server.address("/busy.png"), &wanted);
+  player.settle();
+  server.put("/busy.png", {coin});
+  player.step(6);
+  player.settle();
+  EXPECT_TRUE(wanted.texture());
 }
 
 TEST_F(Pictures, OfABrokenConnectionLeaveNothingBehind) {
