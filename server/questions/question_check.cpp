@@ -97,10 +97,10 @@ int flawIn(World& world, const Question& question) {
   if (text.find(' ') == text.npos || !isInLanguage(text, edition)) return kUnclear;
   if (hasStuckKey(text)) return kMisspelt;
   const auto inShort = [&](const Question& one) { return asSeen(lowerCase(one.text.in(edition))); };
-  constexpr const char* kOthers =  // that are asked already, or will be when they are accepted
-      "SELECT id FROM questions WHERE source = ? AND category IN (0, ?) AND judged != ? AND id != ?";
-  const auto others = world.rows(
-      kOthers, {question.source, question.category, static_cast<int>(Judged::Declined), question.id});
+  constexpr const char* kOthers =  // that are asked already, or soon will be
+      "SELECT id FROM questions WHERE source = ? AND category IN (0, ?) AND id != ? "
+      "AND (judged = 0 OR (judged = 1 AND NOT flaw))";
+  const auto others = world.rows(kOthers, {question.source, question.category, question.id});
   const bool repeated = std::ranges::any_of(others, [&](const Json& other) {
     return inShort(world.question(other["id"].toInt64())) == inShort(question);
   });
