@@ -1,3 +1,5 @@
+#include <tuple>
+
 #include "config/request_names.h"
 #include "config/server_paths.h"
 #include "model/clan/clan_analytics.h"
@@ -9,6 +11,15 @@
 namespace velmora {
 
 namespace {
+
+// What the player has and does in the clan, of which only replies tell: their own donations, rounds and
+// decisions.
+auto ownPart() {
+  const auto& clan = CurrentGameHolder::CurrentClan;
+  const auto me = clan ? clan->Me() : nullptr;
+  return me ? std::tuple(me->weeklyDonation, me->allowedPlayTimes, me->currentPlayedRoundsCount, me->isActive)
+            : std::tuple(0, 0, 0, false);
+}
 
 // When the reply got lost nobody here knows which clan the player has. The main screen then loads it.
 Reply inDoubt(const Reply& onFailure) {
@@ -33,7 +44,8 @@ void AbstractClanModel::Join(JoinRequestSource source, const std::string& privac
 }
 
 void AbstractClanModel::ClanLoad(Reply onSuccess, Reply onFailure) const {
-  auto read = [meanwhile = LocalPlayer::GetInstance().ListenToClan()](const Json& reply) {
+  auto read = [meanwhile = LocalPlayer::GetInstance().ListenToClan(), before = ownPart()](const Json& reply) {
+    if (ownPart() != before) return ClanModel::CatchUp();  // the reply may be older than that
     LocalPlayer::GetInstance().TakeClan(std::make_shared<ClanModel>(reply["data"]), *meanwhile);
   };
   request(ServerPaths::clanLoad, {{"clan_id", id}, {"last_message_id", 1}}, RequestNames::fetchClan,

@@ -307,3 +307,20 @@ TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
   player.see("ShareSheet");
   picture("clan/shared");
 }
+
+TEST_F(ClanMembers, KeepWhatTheyDoWhileTheClanIsOnItsWay) {
+  comeBackAs("MEMBER");
+  press("Clan");
+  press("Donate");
+  const size_t before = server.log().size();
+  server.answerAfter(0.7);
+  ClanModel::CatchUp();
+  player.waitFor([&] { return server.log().find("/clan/load: ok", before) != std::string::npos; },
+                 "the load");
+  server.answerAfter(0);
+  player.tap("Give Coins");
+  player.waitFor([&] { return held().Me()->allowedPlayTimes == 1; }, "the ticket");
+  player.settle();
+  EXPECT_EQ(held().Me()->allowedPlayTimes, 1);
+  EXPECT_EQ(held().coins, 50);
+}
