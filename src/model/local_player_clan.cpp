@@ -64,6 +64,8 @@ void LocalPlayer::TakeClanEvent(PushEventType type, const Json& event) {
   if (type == PushEventType::CLAN_MESSAGE && event["recipient"].toInt64(0) != clan->id) return;
   if (type == PushEventType::CLAN_EDITED && !CurrentGameHolder::CurrentClan)
     clan->ParseClanData(event["clan"]);
+  if (type == PushEventType::CLAN_USER_PROMOTE || type == PushEventType::CLAN_USER_DEMOTE)
+    if (const auto member = ClanEventWithDoer(type, event).subject; member->id == id) clanRole = member->role;
   for (const auto& listener : clanListeners_)
     if (auto heard = listener.lock()) heard->emplace_back(type, event);
   if (const auto& held = CurrentGameHolder::CurrentClan) held->TakeEvent(type, event);

@@ -78,6 +78,8 @@ TEST_F(ClanMembers, CanDoWhatTheirRolesAllow) {
 TEST_F(ClanMembers, FollowTheClanWhereverTheyAre) {
   comeBackAs("MEMBER");
   EXPECT_TRUE(player.sees("Stars"));  // on the main screen
+  layla.promote(me().id);
+  player.waitFor([&] { return me().IsClanAdmin(); }, "the promotion");
   press("Clan");
   press("Clan_Members");
   press("Layla");
