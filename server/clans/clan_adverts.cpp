@@ -79,8 +79,8 @@ int64_t advertise(World& world, const Clan& clan, int category) {
   constexpr size_t kMost = 3;
   constexpr const char* kPlace =
       "INSERT INTO clan_adverts (clan, category, created_at, expires_at) VALUES (?, ?, ?, ?) RETURNING id";
-  const auto* chosen = world.questions.category(category);
-  if (!chosen || chosen->edition != clan.edition) throw Refusal(phrases::kNoSuchCategory);
+  // Of any edition: leaders choose in the language of their phone, whatever that of the clan is.
+  if (!world.questions.category(category)) throw Refusal(phrases::kNoSuchCategory);
   world.run("DELETE FROM clan_adverts WHERE clan = ? AND expires_at <= ?", {clan.id, now()});
   const auto adverts = world.rows("SELECT category FROM clan_adverts WHERE clan = ?", {clan.id});
   for (const auto& advert : adverts)

@@ -192,6 +192,14 @@ TEST_F(ClanTest, DonationsBuyTicketsUpToADaysLimit) {
   EXPECT_EQ(statistic["best_donator"]["id"], badr);
 }
 
+TEST_F(ClanTest, LeadersAdvertiseInWhateverLanguageTheyPlayByNow) {
+  found(amal);
+  language = "fa";
+  const auto category = world.questions.offered(Edition::Persian)[0];
+  const auto placed = post("/clan/create_advertise", Json::object({{"category_id", category}}), amal);
+  EXPECT_EQ(placed["data"]["advertise"]["category_id"], category);
+}
+
 TEST_F(ClanTest, AdvertsRunForADayUnderOneCategoryEach) {
   found(amal);
   const auto offered = world.questions.offered(Edition::English);
