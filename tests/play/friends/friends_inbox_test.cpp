@@ -162,6 +162,20 @@ TEST_F(Inbox, LeavesOtherPagesAlone) {
   EXPECT_TRUE(player.sees(kWantsAGame));
 }
 
+TEST_F(Inbox, StaysOpenWhenAGuestHasSignedUpBelowIt) {
+  press("Sign_Up");
+  fillInAccount("Samira");
+  server.answerAfter(0.5);
+  player.tap("Save");
+  asks(layla);  // which the player hears of before the answer comes
+  server.answerAfter(0);
+  hear("Edit_User_Profile_Success");
+  press("OK");
+  EXPECT_TRUE(player.sees(kWantsFriendship));
+  press("Close");
+  EXPECT_FALSE(player.sees("Fast Registration"));
+}
+
 TEST_F(Inbox, MayOnlyLightItsBadge) {
   Preferences::setInt("minimalNotife", 0);
   invites(layla);
