@@ -184,6 +184,9 @@ int RoundController::secondsLeft() const {
   return question().time;
 }
 
+// A link may lead to another page, which stops the clock on the screen until the player is back.
+void RoundController::enabled() { StartQuestionTimerCount(); }
+
 // Who leaves the game in the middle of a question and never comes back has not answered it.
 void RoundController::appPaused(bool) {
   if (phase_ == Phase::Asked) Preferences::setInt(game_->suspensionMark(), LocalPlayer::GetInstance().id);

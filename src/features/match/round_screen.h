@@ -43,6 +43,7 @@ class RoundController : public Component {
   void ShareScreenShot();
 
   void created() override;
+  void enabled() override;
   void appPaused(bool paused) override;
   static void describe(Describe& t);
 

@@ -1,4 +1,5 @@
 #include "support/round_fixture.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 
@@ -133,6 +134,18 @@ TEST_F(RoundTest, TheClockGoesOnWhileTheGameIsMinimised) {
   player.see("Choice 1");
   answer(right(1));
   EXPECT_EQ(game().myScore, 1);
+}
+
+TEST_F(RoundTest, TheClockGoesOnWhileALinkLeadsElsewhere) {
+  startRound();
+  const float before = timeLeft(0);
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.step(5);
+  player.back();
+  player.step(2);
+  EXPECT_NEAR(timeLeft(0), before - 7, 1.5);
+  player.step(question(0).time);
+  EXPECT_EQ(question(0).myAnswer.choice, 0);
 }
 
 TEST_F(RoundTest, LeavingDoesNotStretchAFreeze) {

@@ -49,6 +49,9 @@ struct DisturbedMatch : Disturbed<Game> {
       case 7:
       case 8:
         return loseOneOf({"/question/submit", "/game/setcategory", "/game/fetch"});
+      case 9:
+      case 10:
+        return followLink(any(2) ? "settings" : "shop");
       default:
         return;
     }
