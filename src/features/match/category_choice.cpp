@@ -108,7 +108,9 @@ void CategorySceneController::offer(std::vector<CategoryModel>::iterator categor
 
 Json CategorySceneController::BuildCategoryState(const CategoryModel* chosen) const {
   auto entry = [](const CategoryModel& c) { return Json::object({{"title", c.title}, {"id", c.id}}); };
-  auto state = Json::object({{"category_hint", categoryChangeUsed_}, {"is_category_set", chosen != nullptr}});
+  auto state = Json::object({{"category_hint", categoryChangeUsed_},
+                             {"is_category_set", chosen != nullptr},
+                             {"round_number", static_cast<int>(game_->currentRoundIndex)}});
   if (chosen) return state.set("category", entry(*chosen)).set("current_question_num", 0);
   Json all = Json::array();
   for (const auto& category : offered_) all.add(entry(category));

@@ -115,6 +115,7 @@ void RoundController::OnCardTap() {
 }
 
 void RoundController::turnCard() {
+  round().SaveRoundState(round().hintChoiceIndexes);  // the player may finish it on another device
   phase_ = Phase::Moving;
   questionBannerAdNative->setActive(false);
   invitation->setActive(false);

@@ -63,6 +63,9 @@ void PvpGame::ApplyLocalData(const Json& snapshot) {
   if (!round) return;
   if (!snapshot["answers"].empty()) return applyAnswers(*round, snapshot);
   if (snapshot["is_category_set"].toBool(true) || round->hasServerData) return;
+  // The player has gone on with the game on another device.
+  const auto number = static_cast<int>(currentRoundIndex);
+  if (snapshot["round_number"].toInt(number) != number) return;
   round->offeredCategoryIds.clear();
   for (const auto& category : snapshot["category"].items())
     round->offeredCategoryIds.push_back(category["id"].toInt(0));

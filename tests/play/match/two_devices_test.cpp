@@ -1,0 +1,60 @@
+#include "net/token_store.h"
+#include "support/round_fixture.h"
+
+using namespace velmora;
+
+namespace {
+
+// The player goes on with the game on a tablet, and comes back to this device.
+struct TwoDevices : RoundTest {
+  PlayerClient tablet{server.settings()};
+
+  TwoDevices() {
+    server.opponentsAnswer(0, 1);
+    tablet.accessToken = Network::accessToken();
+  }
+  void playOnTablet(int64_t id) {
+    tablet.playRound(id, 1);
+    const auto state = [&] { return static_cast<GameState>(tablet.game(id)["state"].toInt()); };
+    player.waitFor([&] { return state() != GameState::WAITING_FOR_OPPONENT_PLAYER; }, "the opponent's move");
+  }
+};
+
+}  // namespace
+
+TEST_F(TwoDevices, CategoriesAreThoseOfTheRound) {
+  openCategories();
+  player.tap("Change Categories");
+  player.settle();
+  const int chosen = round().offeredCategoryIds[0];
+  player.tap("Back");
+  player.settle();
+  const int64_t id = game().id;
+  tablet.data("/game/setcategory",
+              {{"game_id", std::to_string(id)}, {"category_id", std::to_string(chosen)}, {"hint_used", ""}});
+  playOnTablet(id);
+  playOnTablet(id);
+
+  returnToMatch();
+  const int coins = me().coin->amount;
+  openCategories();
+  EXPECT_EQ(std::ranges::count(round().offeredCategoryIds, chosen), 0);
+  EXPECT_TRUE(player.find("Change Categories").need<Button>().interactable());
+  player.tap("Category 1");
+  player.see("Tap_To_See_Question");
+  EXPECT_EQ(me().coin->amount, coins) << "nobody has asked for others";
+}
+
+TEST_F(TwoDevices, AQuestionLeftOpenCostsNoLaterOne) {
+  startRound();
+  const int64_t id = game().id;
+  const std::string opponent = game().opponent.username;
+  close();
+  playOnTablet(id);
+  open();
+  seeMainScreen();
+  match.tap(opponent);
+  seeBoard();
+  EXPECT_EQ(game().state, GameState::CAN_PLAY_SECOND);
+  EXPECT_FALSE(question(0).myAnswer.isPlayed());
+}
