@@ -185,8 +185,16 @@ int RoundController::secondsLeft() const {
   return question().time;
 }
 
-// A link may lead to another page, which stops the clock on the screen until the player is back.
-void RoundController::enabled() { StartQuestionTimerCount(); }
+// A link may lead to another page. The time goes on there, though the clock on the screen stands.
+void RoundController::disabled() { leftAt_ = Clock::millisecondsSinceBoot(); }
+
+void RoundController::enabled() {
+  if (phase_ != Phase::Asked) return;
+  const auto away = static_cast<float>(Clock::millisecondsSinceBoot() - leftAt_) / 1000;
+  auto& timer = *choicesPanel->timer;
+  timer.Show(std::max(0.0f, timer.secondsLeft() - away), question().time);
+  timer.Start(0, {this, &RoundController::timeIsUp});
+}
 
 // Who leaves the game in the middle of a question and never comes back has not answered it.
 void RoundController::appPaused(bool) {

@@ -44,6 +44,7 @@ class RoundController : public Component {
 
   void created() override;
   void enabled() override;
+  void disabled() override;
   void appPaused(bool paused) override;
   static void describe(Describe& t);
 
@@ -92,6 +93,7 @@ class RoundController : public Component {
   std::shared_ptr<RoundModel> round_;
   size_t shown_ = 0;  // the question on the card, also after it is answered
   Phase phase_ = Phase::Moving;
+  int64_t leftAt_ = 0;  // for another page, in real time
   Vec2 cardHomePosition_;
   float cardHomeRotation_ = 0;
   bool cardTapConsumed_ = false;

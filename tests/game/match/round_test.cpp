@@ -138,6 +138,8 @@ TEST_F(RoundTest, TheClockGoesOnWhileTheGameIsMinimised) {
 
 TEST_F(RoundTest, TheClockGoesOnWhileALinkLeadsElsewhere) {
   startRound();
+  player.tap("Freeze Hint");
+  player.step(12);
   const float before = timeLeft(0);
   DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
   player.step(5);
