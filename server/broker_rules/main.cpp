@@ -10,6 +10,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/chat_pace.h"
 #include "core/json.h"
 #include "server/net/events.h"
 #include "server/net/signature.h"
@@ -19,6 +20,7 @@
 // in their own name, as fast as people write, to those who haven't blocked them.
 namespace {
 
+using velmora::ChatPace;
 using velmora::Json;
 using namespace velmora::server;
 
@@ -42,7 +44,7 @@ std::string secret;
 std::map<std::string, Player, std::less<>> players;  // those with any of it, as the server tells them
 bool told = false;                                   // it has
 std::map<const mosquitto*, Client> clients;          // those that are connected
-std::map<std::string, double, std::less<>> paces;    // by sender: how much of it is used up, as a time
+std::map<std::string, ChatPace, std::less<>> paces;  // by sender
 
 bool isTopic(std::string_view topic, std::string_view kind, std::string_view id) {
   for (const char* region : {kRegions.ar, kRegions.fa, kRegions.en})
@@ -61,15 +63,9 @@ bool isBlocked(const std::string& sender, const std::string& recipient) {
   return known != players.end() && known->second.blocked.contains(sender);
 }
 
-// Ten messages at once, and one more with each second.
 bool keepsPace(const std::string& player) {
   using namespace std::chrono;
-  double now = duration<double>(steady_clock::now().time_since_epoch()).count();
-  double& pace = paces[player];
-  pace = std::max(pace, now - 10);
-  if (pace + 1 > now) return false;
-  pace += 1;
-  return true;
+  return paces[player].allows(duration<double>(steady_clock::now().time_since_epoch()).count());
 }
 
 // A player who plays on two devices is gone when both are.

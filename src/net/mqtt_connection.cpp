@@ -86,7 +86,9 @@ bool MqttConnection::obey() {
   bool ending;
   {
     std::lock_guard guard(lock_);
-    if (connected_) orders.swap(publications_);
+    const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
+    for (; connected_ && !publications_.empty() && pace_.allows(now.count()); publications_.pop_front())
+      orders.push_back(std::move(publications_.front()));
     std::ranges::move(std::exchange(orders_, {}), std::back_inserter(orders));
     ending = ending_;
   }

@@ -1,6 +1,7 @@
 #pragma once
 #include <chrono>
 #include <condition_variable>
+#include <deque>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -8,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "core/chat_pace.h"
 #include "core/json.h"
 #include "net/received_messages.h"
 
@@ -65,12 +67,14 @@ class MqttConnection {
   std::vector<std::string> refused_;
   std::chrono::steady_clock::time_point refusedAt_;
   bool hearsMore_ = false;  // than when it was last told
+  ChatPace pace_{ChatPace::kSent};
 
   mutable std::mutex lock_;  // of what follows
   std::condition_variable ended_;
   bool connected_ = false;
   bool ending_ = false;
-  std::vector<Order> orders_, publications_;
+  std::vector<Order> orders_;
+  std::deque<Order> publications_;
   std::vector<std::string> subscribedTopics_;
   bool tunedIn_ = false;
 };

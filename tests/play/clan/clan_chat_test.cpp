@@ -130,6 +130,16 @@ TEST_F(ClanChat, SendsWhatWasWrittenWhileTheChannelWasAway) {
   EXPECT_EQ(count("before") + count("alone"), 2);
 }
 
+// More than the broker passes on at once.
+TEST_F(ClanChat, SendsAllOfItHoweverMuchWasWritten) {
+  server.broker(false);
+  isAlone();
+  constexpr size_t kMany = 12;
+  for (size_t i = 0; i < kMany; ++i) write("line " + std::to_string(i));
+  server.broker(true);
+  player.waitFor([&] { return layla.clan()["new_messages"].size() == kMany; }, "the server");
+}
+
 TEST_F(ClanChat, ShowsTheAnswerThatAnotherLeaderGives) {
   layla.data("/clan/edit", {{"ClanID", std::to_string(clan)},
                             {"title", "Stars"},
