@@ -46,7 +46,7 @@ void FastRegisterController::OpenPopup(Action onClose) {
 void FastRegisterController::ClosePopup() {
   if (registered_) onClose_();
   onClose_ = {};
-  SceneNavigator::BackFrom(*this);  // a request may have opened the inbox over it
+  SceneNavigator::BackFrom(*this);
 }
 
 void FastRegisterController::disabled() { PhoneNumberTimer::GetInstance().StopListening(this); }

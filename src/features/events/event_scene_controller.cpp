@@ -13,6 +13,7 @@
 #include "model/local_player.h"
 #include "model/request.h"
 #include "net/message_pipe.h"
+#include "ui/loading.h"
 #include "ui/scene_navigator.h"
 #include "ui/tutorial_manager.h"
 
@@ -75,6 +76,9 @@ void EventSceneController::update() {
   RemoveThose(inbox->marketingEvents, EventSceneView::TAB_EVENTS, &MarketingEventModel::IsExpired);
   RemoveThose(inbox->requestEvents, EventSceneView::TAB_REQUESTS, &RequestEventModel::IsSettled);
   ReportSeenNews();
+  if (!isDue_ || !SceneNavigator::IsAtMainScreen() || Loading::IsActive()) return;
+  isDue_ = false;
+  currentState_->Open();
 }
 
 template <class Events, class Condition>
@@ -249,9 +253,20 @@ void EventSceneController::AddMarketingCell(const std::shared_ptr<MarketingEvent
   AddCell(EventSceneView::TAB_EVENTS, *marketingCell, *event).need<MarketingCellView>().SetValues(event);
 }
 
+// Another page that is coming, or may come with a reply, would take it away before anybody has seen it.
 void EventSceneController::UpdateState(bool afterLoad, bool openedByPlayer) {
   currentState_ = &currentState_->SelectState();
-  if (currentState_->ShouldOpen(afterLoad, openedByPlayer)) currentState_->Open();
+  if (!currentState_->ShouldOpen(afterLoad, openedByPlayer)) return;
+  isDue_ = Loading::IsActive() || isLeft();
+  if (!isDue_) currentState_->Open();
+}
+
+bool EventSceneController::isLeft() const {
+  using enum NavigationEntryType;
+  const auto& open = SceneNavigator::navigationStack;
+  const auto page = std::ranges::find_if(
+      open, [](const auto& entry) { return entry.type != Popup && entry.type != ClonedPopup; });
+  return page != open.end() && page->component && !node().within(page->component->node());
 }
 
 int EventSceneController::GetTotalExistingEventsCount() const {

@@ -43,6 +43,7 @@ class EventSceneController : public Component, public IEventScene {
 
  private:
   void ChooseState();
+  bool isLeft() const;  // also while the other page still slides in
   Routine listenSoon();
   void handlePendingEvent(const Json& event);
   template <class Request>
@@ -62,6 +63,7 @@ class EventSceneController : public Component, public IEventScene {
   std::unique_ptr<EventTabBadges> noEventState_, aggregateState_, separateState_;
   EventTabBadges* currentState_ = nullptr;
   bool isLoadingEvents_ = false;
+  bool isDue_ = false;  // it opens once the player is here and waits for nothing
 };
 
 }  // namespace velmora

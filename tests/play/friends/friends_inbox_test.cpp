@@ -162,18 +162,32 @@ TEST_F(Inbox, LeavesOtherPagesAlone) {
   EXPECT_TRUE(player.sees(kWantsAGame));
 }
 
-TEST_F(Inbox, StaysOpenWhenAGuestHasSignedUpBelowIt) {
+TEST_F(Inbox, WaitsForThePlayerWhoWaitsForSomethingElse) {
   press("Sign_Up");
   fillInAccount("Samira");
-  server.answerAfter(0.5);
-  player.tap("Save");
-  asks(layla);  // which the player hears of before the answer comes
-  server.answerAfter(0);
+  const auto askedDuring = [this](const char* tapped, PlayerClient& other) {
+    server.answerAfter(0.5);
+    player.tap(tapped);
+    asks(other);  // which the player hears of before the answer comes
+    server.answerAfter(0);
+  };
+  askedDuring("Save", layla);
   hear("Edit_User_Profile_Success");
   press("OK");
-  EXPECT_TRUE(player.sees(kWantsFriendship));
-  press("Close");
   EXPECT_FALSE(player.sees("Fast Registration"));
+  EXPECT_TRUE(player.sees(kWantsFriendship));
+  press("Accept");
+  press("Close");
+
+  invited();
+  Stage::get().find<MainScene>()->UpdateGameList();
+  PlayerClient omar(server.settings());
+  join(omar, "Omar");
+  askedDuring("Layla", omar);
+  player.see("Board");
+  player.settle();
+  leave();
+  EXPECT_TRUE(player.sees(kWantsFriendship));
 }
 
 TEST_F(Inbox, MayOnlyLightItsBadge) {
