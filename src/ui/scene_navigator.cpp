@@ -309,6 +309,7 @@ void BackTo(const std::string& jumpKey, bool immediate) {
   if (UiAnimations::IsStateTransitioning()) return;
   forgetTheDead();
   CloseTopPopups();
+  if (jumpKey.empty()) return;
   auto& stack = navigationStack;
   const auto found = std::find_if(stack.begin(), stack.end(), [&](auto& e) {
     return e.type != Type::JumpedState && e.jumpKey == jumpKey;

@@ -128,6 +128,7 @@ TEST_F(Navigation, TheStackAndTheScreenAgreeHoweverFastOneMoves) {
       {"sub:A copy:Copy sub:B wait to:A", "A Home", "A"},
       {"sub:A copy:Copy wait ask to:main", "Home", "Home"},
       {"tab:Shop wait to:main", "Home", "Home"},
+      {"copy:Copy first:Inner ask wait to:", "Inner Copy Home", "Copy Inner"},
       {"wait to:main", "Home", "Home"},
       {"sub:A wait ask to:nowhere", "A Home", "A"},
       {"sub:A lock back", "A Home", "A"},
