@@ -84,7 +84,8 @@ void TabController::AnimationReset() {
 }
 
 void TabController::MoveToTab(TabButton& button) {
-  SetInputEnabled(objectsToSwap.size() < 2);
+  // Out of sight, as when a reply comes late, nothing might ever give the touches back.
+  SetInputEnabled(objectsToSwap.size() < 2 || !node().shown());
   showLabel(button, 1, 1.1f);
   auto place = [&](const Ref<TabButton>& tab) {
     return std::ranges::find(tabButtons, tab) - tabButtons.begin();

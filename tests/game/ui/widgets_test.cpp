@@ -164,6 +164,15 @@ TEST_F(Tabs, AChoiceInMidSlideOrAStoppedSlideStillEndsWithOnePage) {
   EXPECT_EQ(shown(), "three ");
 }
 
+TEST_F(Tabs, ALateReplyToAClosedPageTakesNoTouchesFromTheOthers) {
+  const auto reply = Action(&control, [](TabController& tabs) { tabs.SelectTab(*tabs.tabButtons[1]); });
+  const Action late = reply.pinned();
+  tabs.destroy();
+  late();
+  player.step(0.5);
+  EXPECT_TRUE(root.need<Canvas>().touchable);
+}
+
 TEST_F(Widgets, APoolGivesBackTheLatestRowAndRefusesStrangers) {
   Node row("row");
   auto &pool = root.add("pool").add<SimpleObjectPool>(), &other = root.add("other").add<SimpleObjectPool>();
