@@ -37,7 +37,7 @@ void RestlessPlayer::arrive(int level) {
   server.setPlayer(id, "coins", 5000);
   TutorialProgressFile::SetAll(true);
   restart();
-  seeMainScreen();
+  goHome();  // a request of the start may still get lost
 }
 
 // Mostly the player waits for the main screen, or for the way in.
@@ -45,7 +45,9 @@ void RestlessPlayer::restart() {
   close();
   open();
   if (hands.oneIn(3)) return;
-  const auto isThere = [&] { return !isStarting() || isSignedOut() || player.sees("Retry"); };
+  const auto isThere = [&] {
+    return !isStarting() || isSignedOut() || player.sees("Retry") || player.sees("OK");
+  };
   player.stepUntil(isThere, "the end of the loading");
 }
 

@@ -40,7 +40,7 @@ struct RestlessPlayer : Game {
   void arrive(int level = 8);
   void restart();
   bool isStarting() const { return Stage::get().sceneName() != SceneNavigator::MainSceneName; }
-  bool isSignedOut() const { return isStarting() && player.sees("Play_As_Guest"); }
+  bool isSignedOut() const { return isStarting() && offers("Play_As_Guest"); }
   bool isHome() const;
   void signIn();
   std::string accountName() const { return "Salma" + std::to_string(id); }

@@ -54,18 +54,19 @@ void RestlessPlayer::trouble() {
 
 // On a tablet, which ends the session of this phone.
 void RestlessPlayer::changePasswordElsewhere() {
-  const auto change = [&](const std::string& old) {
-    return PlayerClient::Form{{"username", accountName()},
-                              {"current_password", old},
-                              {"new_password", "secret7"},
-                              {"confirm_new_password", "secret7"}};
-  };
   PlayerClient tablet(server.settings());
+  const auto change = [&](const std::string& old, const std::string& fresh) {
+    tablet.post("/player/profile/edit", {{"username", accountName()},
+                                         {"current_password", old},
+                                         {"new_password", fresh},
+                                         {"confirm_new_password", fresh}});
+  };
   tablet.accessToken = Network::accessToken();
-  tablet.post("/player/profile/edit", change(""));
+  change("", "secret7");
   const Json there = tablet.post("/player/login", {{"username", accountName()}, {"password", "secret7"}});
   tablet.accessToken = there["data"]["access_token"].toText("");
-  tablet.post("/player/profile/edit", change("secret7"));
+  change("secret7", "secret8");
+  change("secret8", "secret7");
 }
 
 // The player is one of them, or leads a clan that plays.
