@@ -176,7 +176,7 @@ bool atMainView() {
 // Each names its owner.
 std::vector<Ref<Component>> locks;
 
-// What a page says of shakes. Without a word, they count everywhere but on tabs.
+// What a page says of shakes. Without a word, they count unless the player has jumped there, as to a tab.
 struct Shake : Component {
   bool allowed = true;
   static void describe(Describe& t) { t.members<&Shake::allowed>(); }
