@@ -78,7 +78,7 @@ void EventSceneController::update() {
   ReportSeenNews();
   if (!isDue_ || !SceneNavigator::IsAtMainScreen() || Loading::IsActive()) return;
   isDue_ = false;
-  currentState_->Open();
+  if (!EventTabBadges::FirstUnseenTab().empty()) currentState_->Open();  // it may be settled by now
 }
 
 template <class Events, class Condition>
@@ -257,7 +257,7 @@ void EventSceneController::AddMarketingCell(const std::shared_ptr<MarketingEvent
 void EventSceneController::UpdateState(bool afterLoad, bool openedByPlayer) {
   currentState_ = &currentState_->SelectState();
   if (!currentState_->ShouldOpen(afterLoad, openedByPlayer)) return;
-  isDue_ = Loading::IsActive() || isLeft();
+  isDue_ = !openedByPlayer && (Loading::IsActive() || isLeft());
   if (!isDue_) currentState_->Open();
 }
 

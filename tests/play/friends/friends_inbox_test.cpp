@@ -17,6 +17,13 @@ struct Inbox : Friends {
     player.settle();
     return text(me().games.back()->id);
   }
+  // What the player hears of before the answer to that tap comes.
+  void askedDuring(const char* tapped, PlayerClient& other) {
+    server.answerAfter(0.5);
+    player.tap(tapped);
+    asks(other);
+    server.answerAfter(0);
+  }
   size_t friendsOf(PlayerClient& other) { return other.post("/player/friends")["friends"].size(); }
 };
 
@@ -165,12 +172,6 @@ TEST_F(Inbox, LeavesOtherPagesAlone) {
 TEST_F(Inbox, WaitsForThePlayerWhoWaitsForSomethingElse) {
   press("Sign_Up");
   fillInAccount("Samira");
-  const auto askedDuring = [this](const char* tapped, PlayerClient& other) {
-    server.answerAfter(0.5);
-    player.tap(tapped);
-    asks(other);  // which the player hears of before the answer comes
-    server.answerAfter(0);
-  };
   askedDuring("Save", layla);
   hear("Edit_User_Profile_Success");
   press("OK");
@@ -188,6 +189,21 @@ TEST_F(Inbox, WaitsForThePlayerWhoWaitsForSomethingElse) {
   player.settle();
   leave();
   EXPECT_TRUE(player.sees(kWantsFriendship));
+}
+
+TEST_F(Inbox, StaysClosedWhenWhatItWaitedForIsSettled) {
+  layla.data("/game/reject", {{"game_id", invited()}});
+  hear("Opponent_Rejected");
+  press("Close");
+  invited();
+  Stage::get().find<MainScene>()->UpdateGameList();
+  PlayerClient omar(server.settings());
+  join(omar, "Omar");
+  askedDuring("Layla", omar);
+  player.see("Board");
+  befriend(omar);
+  leave();
+  EXPECT_TRUE(SceneNavigator::IsAtMainScreen());
 }
 
 TEST_F(Inbox, MayOnlyLightItsBadge) {
