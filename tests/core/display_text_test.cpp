@@ -43,6 +43,8 @@ TEST(ArabicText, JoinsLettersByTheirNeighbours) {
       {"بلأ", "\uFEF8\uFE91"},
       {"مرحباً", "\uFE8E\uFE92\uFEA3\uFEAE\uFEE3"},  // the vowel sign goes, the rest joins
       {"لّا", "\uFEFB"},
+      {"رَحْمَٰن", "\uFEE6\uFEE4\uFEA3\u0631"},  // as do the small alef and the signs of the Koran
+      {"موسیٰ ۖ", " \uFBFD\uFEB3\uFEEE\uFEE3"},
       {"على", "\uFBFD\uFEE0\uFECB"},  // a final alef maksura is a Farsi yeh
       {"شيء", "\u0621\uFEF2\uFEB7"},  // nothing joins a hamza
       {"گچپژ", "\uFB8B\uFB59\uFB7D\uFB94"},

@@ -13,14 +13,16 @@ struct ArabicCharacter {
     JoinsNext = 1 << 2,    // reaches over to the letter after it
     JoinsBack = 1 << 3,    // lets the letter before it reach over
     Tashkeel = 1 << 4,     // a vowel sign or the like
-    RightToLeft = 1 << 5,  // drawn from right to left whatever stands around it; blanks are not
-    Cased = 1 << 6,        // a Latin letter or the like
+    RightToLeft = 1 << 5,  // read from the right whatever stands around it
+    Latin = 1 << 6,        // a letter that is read from the left
     Number = 1 << 7,
-    NotDrawn = 1 << 8,  // direction marks and halves of surrogate pairs
-    Mirrored = 1 << 9,  // a bracket that faces the other way in text read from right to left
-    Paired = 1 << 10,   // a bracket or quote
+    NotDrawn = 1 << 8,   // direction marks and halves of surrogate pairs
+    Ignored = 1 << 9,    // these, but for the two marks that say from where their neighbours are read
+    Mirrored = 1 << 10,  // faces the other way in text read from right to left
+    Paired = 1 << 11,    // a bracket or quote
+    Operator = 1 << 12,  // of a sum; a dash may be one, too
+    Blank = 1 << 13,
   };
-  static constexpr std::u16string_view brackets = u"()<>[]{}«»《》";
   static constexpr std::u16string_view pairs = u"()[]{}«»《》“”‘’\"\"";
 
   char16_t isolated = 0;  // a letter's isolated form; any other unit itself

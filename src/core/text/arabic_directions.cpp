@@ -1,5 +1,6 @@
-// Where each character of a line in Arabic script is read from. Letters know it. Pairs, sums and numbers are
-// settled next, and what is left takes it from its neighbours.
+// How the characters of a paragraph follow each other: as Unicode's standard says, but for what readers take
+// as one piece, from the left: sums, numbers in groups, a sign with its number, a Latin word with what
+// belongs to it.
 #include <unicode/uchar.h>
 
 #include <algorithm>
@@ -13,82 +14,85 @@ namespace {
 
 using Char = ArabicCharacter;
 
+// Numbers are read from the left, and count as Arabic words for what stands beside them.
 enum class From : uint8_t { Neighbours, Left, Right, Number };
 
-constexpr char16_t kLeftToRightMark = 0x200E, kRightToLeftMark = 0x200F;
-constexpr std::u16string_view kDashes = u"-–—";
-constexpr std::u16string_view kOperators = u"+−±×÷*^/<>≤≥≈≠√";
-// What may stand inside a number, a date or a clock.
-constexpr std::u16string_view kInsideNumbers = u".,:/'٫٬";
+constexpr std::u16string_view kDashes = u"-–—−";
+// Before numbers. Behind an Arabic letter the first ones stand for something else, as in كوفيد-19 and س+5.
+constexpr std::u16string_view kSigns = u"+-–−±×", kOwnSigns = u"#√$€£";
+constexpr std::u16string_view kUnits = u"%٪°$€£";  // behind numbers
+constexpr std::u16string_view kInsideNumbers = u".,:/'٫٬،";
+constexpr std::u16string_view kBeforeNames = u"@#_*°", kBehindNames = u"+#_*";
 
 bool among(std::u16string_view set, char16_t c) { return set.find(c) != set.npos; }
 
-class Line {
+class Paragraph {
  public:
-  explicit Line(std::u16string_view letters) {
+  Paragraph(std::u16string_view letters, bool fromTheLeft) {
     letters_.reserve(letters.size());
     from_.reserve(letters.size());
+    int traits = 0;
     for (char16_t c : letters) {
-      if (c == kAbsorbed || c == 0 || U16_IS_SURROGATE(c)) continue;
+      const Char character = characters_[c];
+      if (character.is(Char::Ignored)) continue;
       letters_ += c;
-      from_.push_back(ofLetter(c));
+      from_.push_back(of(character));
+      traits |= character.traits;
     }
-    const auto holds = [&](From from) { return std::find(from_.begin(), from_.end(), from) != from_.end(); };
-    if (!holds(From::Right) && (holds(From::Left) || !holds(From::Number))) around_ = From::Left;
-    keepNamesWhole();
-    joinPairs();
-    for (const bool equation : {true, false})
-      for (size_t i = 1; i + 1 < size(); ++i)
-        if (from_[i] == From::Neighbours && letters_[i] != ' ' &&
-            (equation ? letters_[i] == '=' : isOperation(i)))
-          keepSumWhole(i);
-    followLetters();
+    const bool arabic = traits & (Char::Script | Char::RightToLeft);
+    if (fromTheLeft || (!arabic && (traits & Char::Latin || !(traits & Char::Number)))) around_ = From::Left;
+    if (!arabic && around_ == From::Left) {
+      keep(0, size(), From::Left);
+      return;
+    }
+
+    if (traits & Char::Paired) findPairs();
+    if (traits & Char::Number) keepNumbersWhole();
+    if (traits & Char::Operator) keepSumsWhole();
+    if (traits & Char::Latin) keepNamesWhole();
+    if (traits & Char::Number) followLetters();
+    if (traits & Char::Paired) joinPairs();
     followNeighbours();
   }
 
   std::vector<DirectedLetter> directed() const {
-    std::vector<DirectedLetter> line;
-    line.reserve(size());
+    std::vector<DirectedLetter> all;
+    all.reserve(size());
     for (size_t i = 0; i < size(); ++i) {
-      if (letters_[i] != kLeftToRightMark && letters_[i] != kRightToLeftMark)
-        line.push_back({letters_[i], from_[i] == From::Right});
+      if (is(i, Char::NotDrawn)) continue;
+      const bool own = letters_[i] == kLineBreak || (from_[i] == From::Left && around_ == From::Left);
+      all.push_back({letters_[i], static_cast<uint8_t>(own ? 0 : from_[i] == From::Right ? 1 : 2)});
     }
-    return line;
+    return all;
   }
 
  private:
+  static From of(Char character) {
+    if (!character.is(Char::Number | Char::Latin | Char::Script | Char::RightToLeft)) return From::Neighbours;
+    return character.is(Char::Number) ? From::Number : character.is(Char::Latin) ? From::Left : From::Right;
+  }
+
   size_t size() const { return letters_.size(); }
-  bool is(size_t at, int anyOf) const { return characters_[letters_[at]].is(anyOf); }
-
-  From ofLetter(char16_t c) const {
-    const Char character = characters_[c];
-    if (character.is(Char::Number)) return From::Number;
-    if (character.is(Char::Cased) || c == kLeftToRightMark) return From::Left;
-    const bool right = character.is(Char::Script | Char::RightToLeft) || c == kRightToLeftMark;
-    return right ? From::Right : From::Neighbours;
+  bool is(size_t at, int anyOf) const { return at < size() && characters_[letters_[at]].is(anyOf); }
+  bool isAmong(std::u16string_view set, size_t at) const { return at < size() && among(set, letters_[at]); }
+  void keep(size_t begin, size_t end, From from) {
+    std::fill(from_.begin() + begin, from_.begin() + end, from);
+  }
+  bool holds(size_t begin, size_t end, From from) const {
+    return std::find(from_.begin() + begin, from_.begin() + end, from) != from_.begin() + end;
+  }
+  // The place behind the blanks that begin at `at`, and the one before those that end before `at`: size() or
+  // more when there is none.
+  size_t behindBlanks(size_t at) const {
+    while (is(at, Char::Blank)) ++at;
+    return at;
+  }
+  size_t beforeBlanks(size_t at) const {
+    while (is(--at, Char::Blank)) continue;
+    return at;
   }
 
-  // What people write around Latin words without a gap, as in omar_ and *Hello*.
-  void keepNamesWhole() {
-    for (size_t i = 0, end; i < size(); i = end + 1) {
-      for (end = i; end < size() && (letters_[end] == '_' || letters_[end] == '*');) ++end;
-      const bool before = i > 0 && from_[i - 1] == From::Left,
-                 after = end < size() && from_[end] == From::Left;
-      if (before || after) std::fill(from_.begin() + i, from_.begin() + end, From::Left);
-    }
-  }
-
-  // Between two numbers. A slash or a dash says nothing: it may part those of a date, or two of them.
-  bool isOperation(size_t at) const {
-    if (letters_[at] == '/' || !among(kOperators, letters_[at])) return false;
-    const size_t before = letters_.find_last_not_of(u' ', at - 1),
-                 after = letters_.find_first_not_of(u' ', at + 1);
-    return before != letters_.npos && after != letters_.npos && from_[before] == From::Number &&
-           from_[after] == From::Number;
-  }
-
-  // Both halves of a pair go together: from the right when an Arabic letter stands between them.
-  void joinPairs() {
+  void findPairs() {
     partner_.assign(size(), kNone);
     std::vector<size_t> open;
     for (size_t i = 0; i < size(); ++i) {
@@ -99,61 +103,191 @@ class Line {
       });
       const bool closes = mark % 2 == 1 || letters_[i] == '"';
       if (closes && first != open.rend()) {
-        const size_t start = *first;
+        partner_[i] = *first;
+        partner_[*first] = i;
         open.erase(first.base() - 1, open.end());
-        partner_[start] = i;
-        partner_[i] = start;
-        if (std::find(from_.begin() + start, from_.begin() + i, From::Right) != from_.begin() + i)
-          from_[start] = from_[i] = From::Right;
       } else if (mark % 2 == 0) {
         open.push_back(i);
       }
     }
   }
 
-  // What stands around an equals sign, or another of a sum, is read from the left up to the next Arabic
-  // letter.
-  void keepSumWhole(size_t equals) {
-    const auto belongs = [&](size_t at) {
-      if (partner_[at] != kNone) return from_[at] != From::Right && (partner_[at] < equals) == (at < equals);
-      return from_[at] == From::Number || from_[at] == From::Left || letters_[at] == ' ' ||
-             letters_[at] == '=' || among(kOperators, letters_[at]) || among(kDashes, letters_[at]) ||
-             among(kInsideNumbers, letters_[at]);
-    };
-    const auto edge = [&](size_t at) { return letters_[at] == ' ' || among(kInsideNumbers, letters_[at]); };
-    size_t begin = equals, end = equals + 1;
-    while (begin > 0 && belongs(begin - 1)) --begin;
-    while (begin < equals && edge(begin)) ++begin;
-    while (end < size() && belongs(end)) ++end;
-    const bool asked = end < size() && (letters_[end] == u'؟' || letters_[end] == '?') &&
-                       letters_.find_first_not_of(u' ', equals + 1) == end;
-    if (asked) ++end;
-    while (end > equals + 1 && edge(end - 1)) --end;
-    const auto sign = [&](size_t at) {
-      return among(kOperators, letters_[at]) || among(kDashes, letters_[at]);
-    };
-    // With an Arabic letter in it, all of the sum is read from the right.
-    const bool partOfOne = (sign(begin) && letters_[begin + 1] == ' ') || (sign(end - 1) && end < size());
-    if (begin < equals && end > equals + 1 && !partOfOne)
-      std::fill(from_.begin() + begin, from_.begin() + end, From::Left);
-  }
-
-  // Numbers after a Latin word belong to it, as do pairs around what isn't Arabic.
-  void followLetters() {
-    From letter = around_;
+  void keepNumbersWhole() {
     for (size_t i = 0; i < size(); ++i) {
-      if (from_[i] == From::Neighbours && partner_[i] != kNone)
-        from_[i] = from_[partner_[i]] = beginsLatin(i) ? From::Left : letter;
-      if (from_[i] == From::Number && letter == From::Left) from_[i] = From::Left;
-      if (from_[i] == From::Left || from_[i] == From::Right) letter = from_[i];
+      if (from_[i] != From::Number) continue;
+      size_t end = endOfGroups(i);
+      while (isAmong(kInsideNumbers, end) && is(end + 1, Char::Number)) end = endOfGroups(end + 1);
+      size_t begin = i;
+      while (isAmong(kOwnSigns, begin - 1)) --begin;
+      if (isAmong(kSigns, begin - 1) && (begin == 1 || is(begin - 2, Char::Blank | Char::Paired))) --begin;
+      keep(begin, end, From::Number);
+      i = end;
     }
   }
 
-  // A pair around a Latin word, with another one behind it: "Tom" and "Jerry".
+  // The end of the number that begins here. Phone numbers (050 123-4567), dates (17-5-2024) and long numbers
+  // (1 000 000) have several groups; otherwise a gap or a dash stands between two numbers.
+  size_t endOfGroups(size_t begin) const {
+    const bool phone = (begin > 0 && letters_[begin - 1] == '+') || u_charDigitValue(letters_[begin]) == 0;
+    size_t first = 0, groups = 0, digits = 0, longest = 0;
+    bool thousands = true;
+    char16_t gap = 0;
+    for (size_t at = begin;; ++at) {
+      size_t length = 0;
+      while (is(at + length, Char::Number)) ++length;
+      at += length;
+      if (++groups == 1) first = at;
+      digits += length;
+      longest = std::max(longest, length);
+      thousands = thousands && (groups == 1 ? length <= 3 : length == 3);
+      const bool parted = is(at, Char::Blank) || isAmong(kDashes, at);
+      if (parted && is(at + 1, Char::Number) && (phone || gap == 0 || gap == letters_[at])) {
+        gap = letters_[at];
+        continue;
+      }
+      const bool whole = phone                 ? digits > 6
+                         : among(kDashes, gap) ? groups > 2 && longest > 1  // 4-3-3 is no date
+                                               : thousands;
+      return whole ? at : first;
+    }
+  }
+
+  void keepSumsWhole() {
+    for (size_t begin = 0, end; begin < size(); begin = end) {
+      end = endOfTerm(begin);
+      if (end == begin) {
+        while (++end < size() && from_[end] == From::Left && from_[end - 1] == From::Left) continue;
+        continue;
+      }
+      bool isSum = false;
+      for (;;) {
+        const size_t sign = behindBlanks(end), next = behindBlanks(sign + 1), nextEnd = endOfTerm(next);
+        if (!(is(sign, Char::Operator) || isAmong(kDashes, sign)) || nextEnd == next) break;
+        // A dash or a slash alone may also stand between two numbers.
+        isSum = isSum || !(letters_[sign] == '/' || among(kDashes, letters_[sign]));
+        end = nextEnd;
+      }
+      const size_t before = isAmong(kSigns, begin) ? begin : beforeBlanks(begin);
+      if (!isSum || is(end, Char::Script) || isArabicSum(before, -1) || isArabicSum(behindBlanks(end), 1)) {
+        if (is(begin, Char::Paired)) end = begin + 1;  // there may be one in the brackets
+        continue;
+      }
+      keep(begin, end, holds(begin, end, From::Left) ? From::Left : From::Number);
+    }
+  }
+
+  // The end of what stands on one side of a plus sign; `at` itself when nothing like that begins there.
+  size_t endOfTerm(const size_t at) const {
+    size_t begin = at;
+    while (isAmong(u"+-−±√", begin)) ++begin;
+    if (begin >= size() || isAmong(u"²³", begin)) return at;
+    if (!partner_.empty() && partner_[begin] != kNone && partner_[begin] > begin)
+      return holds(begin, partner_[begin], From::Right) ? at : partner_[begin] + 1;
+    size_t end = begin, letters = 0;
+    for (; end < size() && (from_[end] == From::Number || from_[end] == From::Left); ++end)
+      letters += from_[end] == From::Left;
+    if (letters > 2) return at;  // a word
+    if (end == begin) return endOfGap(at);
+    while (isAmong(kUnits, end)) ++end;
+    return end;
+  }
+
+  // What is to be found, as in 7 × 8 = ؟ and ... + 5 = 8.
+  size_t endOfGap(size_t begin) const {
+    size_t end = begin;
+    while (isAmong(u"؟?_….", end)) ++end;
+    const bool inSum = isAmong(u"=", beforeBlanks(begin)) || is(behindBlanks(end), Char::Operator);
+    return inSum ? end : begin;
+  }
+
+  // Whether the sum goes on behind this sign with an Arabic letter or word. Then all of it is read from the
+  // right.
+  bool isArabicSum(size_t sign, int step) const {
+    const bool dash = isAmong(kDashes, sign);
+    if (!dash && (!is(sign, Char::Operator) || isAmong(u"=√", sign))) return false;
+    size_t letters = 0;
+    for (size_t at = step > 0 ? behindBlanks(sign + 1) : beforeBlanks(sign);
+         at < size() && !is(at, Char::Blank); at += step) {
+      letters += is(at, Char::Script);
+      if (!partner_.empty() && partner_[at] != kNone && (partner_[at] > at) == (step > 0))
+        return holds(std::min(at, partner_[at]), std::max(at, partner_[at]), From::Right);
+    }
+    return dash ? letters == 1 : letters > 0;  // a dash may also stand behind a word
+  }
+
+  // Signs (@omar_, C++) and the number before a word (25 °C, 12 Monkeys).
+  void keepNamesWhole() {
+    for (size_t i = 0; i < size(); ++i) {
+      if (from_[i] != From::Left) continue;
+      size_t begin = i, end = i, at = i;
+      while (end < size() && (from_[end] == From::Left || from_[end] == From::Number)) ++end;
+      while (at > 0 && among(kBeforeNames, letters_[at - 1])) --at;
+      if (!is(at - 1, Char::Script) || isAmong(u"@#", at)) begin = at;
+      for (at = end; isAmong(kBehindNames, at);) ++at;
+      if (!is(at, Char::Script)) end = at;
+      keep(beginOfNumberBefore(begin), end, From::Left);
+      i = end;
+    }
+  }
+
+  size_t beginOfNumberBefore(size_t name) const {
+    size_t begin = name;
+    if (begin > 0 && (is(begin - 1, Char::Blank) || letters_[begin - 1] == '-')) --begin;
+    if (begin == 0 || from_[begin - 1] != From::Number) return name;
+    while (begin > 0 && from_[begin - 1] == From::Number && !is(begin - 1, Char::Blank)) --begin;
+    if (begin > 0 && !is(begin - 1, Char::Blank | Char::Paired)) return name;
+    size_t before = beforeBlanks(begin);
+    if (isAmong(kDashes, before)) before = beforeBlanks(before);
+    return before < size() && from_[before] == From::Number ? name : begin;  // one of several
+  }
+
+  // Numbers behind a Latin word are read with it. In a sentence that is read from the left, so are those
+  // behind its last Arabic word.
+  void followLetters() {
+    From letter = around_;
+    for (size_t i = 0; i < size(); ++i) {
+      if (from_[i] != From::Number) {
+        if (from_[i] != From::Neighbours) letter = from_[i];
+        continue;
+      }
+      size_t end = i;
+      while (end < size() && from_[end] == From::Number) ++end;
+      if (letter == From::Right && around_ == From::Left && is(i - 1, Char::Blank | Char::Paired)) {
+        const auto next = std::find_if(from_.begin() + end, from_.end(),
+                                       [](From from) { return from == From::Left || from == From::Right; });
+        if (next == from_.end() || *next == From::Left) letter = From::Left;
+      }
+      if (letter == From::Left) {
+        while (isAmong(kUnits, end)) ++end;
+        keep(i, end, From::Left);
+      }
+      i = end - 1;
+    }
+  }
+
+  // Both halves of a pair go together.
+  void joinPairs() {
+    const From across = around_ == From::Left ? From::Right : From::Left;
+    const auto side = [](From from) { return from == From::Number ? From::Right : from; };
+    From before = around_;
+    for (size_t i = 0; i < size(); ++i) {
+      if (from_[i] == From::Neighbours && partner_[i] != kNone && partner_[i] > i) {
+        bool own = false, other = false;  // whether letters of either side stand in it
+        for (size_t at = i; at < partner_[i]; ++at) {
+          own = own || side(from_[at]) == around_;
+          other = other || side(from_[at]) == across;
+        }
+        const bool crosses = !own && (before == across || (across == From::Left && beginsLatin(i)));
+        if (own || other) from_[i] = from_[partner_[i]] = crosses ? across : around_;
+      }
+      if (from_[i] != From::Neighbours) before = side(from_[i]);
+    }
+  }
+
+  // Quotes around a Latin word, with another one behind them: "Tom" and "Jerry".
   bool beginsLatin(size_t open) const {
-    const size_t close = partner_[open], next = letters_.find_first_not_of(u' ', close + 1);
-    return close > open && next != letters_.npos && from_[next] == From::Left &&
-           std::find(from_.begin() + open, from_.begin() + close, From::Left) != from_.begin() + close;
+    const size_t next = behindBlanks(partner_[open] + 1);
+    return among(u"\"“«", letters_[open]) && is(next, Char::Latin);
   }
 
   void followNeighbours() {
@@ -161,90 +295,25 @@ class Line {
       if (from_[i] != From::Neighbours) continue;
       size_t end = i;
       while (end < size() && from_[end] == From::Neighbours) ++end;
-      const From before = i > 0 ? from_[i - 1] : around_, after = end < size() ? from_[end] : around_;
-      if (before != From::Right && after != From::Right && together(i, end)) {
-        std::fill(from_.begin() + i, from_.begin() + end, From::Left);
-      } else {
-        std::fill(from_.begin() + i, from_.begin() + end, From::Right);
-        keepSigns(i, end, before, after);
-      }
-      i = end - 1;
+      const bool left = (i > 0 ? from_[i - 1] : around_) == From::Left,
+                 leftBehind = (end < size() ? from_[end] : around_) == From::Left;
+      keep(i, end, left == leftBehind ? (left ? From::Left : From::Right) : around_);
+      i = end;
     }
-  }
-
-  // Whether what stands between two numbers or Latin words is read with them from the left.
-  bool together(size_t begin, size_t end) const {
-    if (begin == 0 || end == size() || (from_[begin - 1] == From::Left && from_[end] == From::Left))
-      return true;
-    const std::u16string_view between = std::u16string_view(letters_).substr(begin, end - begin);
-    const bool unit = from_[end] == From::Left && between.find(u' ') == between.npos;  // 25°C
-    if (unit) return true;
-    if (between == u" ")
-      return from_[begin - 1] != From::Number || from_[end] != From::Number || isOneNumber(begin);
-    const size_t first = between.find_first_not_of(u' ');
-    if (first == between.npos || between.find_first_not_of(u' ', first + 1) != between.npos) return false;
-    const char16_t sign = between[first];
-    if (among(kDashes, sign)) return from_[end] == From::Number && !isRange(begin, end);
-    return among(kOperators, sign) || (between.size() == 1 && among(kInsideNumbers, sign));
-  }
-
-  // Whether the numbers around that blank are parts of one, as in 050 123 4567 or 1 000 000. Others are a
-  // row.
-  bool isOneNumber(size_t blank) const {
-    const auto digit = [&](size_t at) { return at < size() && is(at, Char::Number); };
-    size_t first = blank;
-    while (first > 0 && (digit(first - 1) || (letters_[first - 1] == ' ' && first > 1 && digit(first - 2))))
-      --first;
-    if (u_charDigitValue(letters_[first]) == 0 || (first > 0 && letters_[first - 1] == '+'))
-      return digit(first + 1);
-    for (size_t at = first, length = 0;; ++at) {
-      if (digit(at)) {
-        ++length;
-        continue;
-      }
-      const bool isFirst = at - length == first;
-      if (isFirst ? length > 3 : length != 3) return false;
-      if (at >= size() || letters_[at] != ' ' || !digit(at + 1)) return true;
-      length = 0;
-    }
-  }
-
-  // A range or a score, such as 1939-1945 or 2-1. Dates have a second dash, phone numbers begin with a zero.
-  bool isRange(size_t begin, size_t end) const {
-    const auto dash = [&](size_t at) { return at < size() && among(kDashes, letters_[at]); };
-    const auto digit = [&](size_t at) { return at < size() && is(at, Char::Number); };
-    size_t first = begin;
-    while (first > 0 && digit(first - 1)) --first;
-    size_t last = end;
-    while (digit(last)) ++last;
-    const bool phone = begin - first > 2 && u_charDigitValue(letters_[first]) == 0;
-    const bool longer = (first > 1 && dash(first - 1) && digit(first - 2)) || (dash(last) && digit(last + 1));
-    return !phone && !longer && !(first > 0 && letters_[first - 1] == '+');
-  }
-
-  // The sign before a number, the @ of a name, the plus signs of C++.
-  void keepSigns(size_t begin, size_t end, From before, From after) {
-    const char16_t last = letters_[end - 1];
-    const bool alone = end - begin > 1 || before == From::Right;
-    if (alone &&
-        ((after == From::Number && among(u"+-−×√#$€£", last)) || (after == From::Left && among(u"@#", last))))
-      from_[end - 1] = From::Left;
-    if (before != From::Left || !is(begin - 1, Char::Cased)) return;
-    size_t at = begin;
-    while (at < end && among(u"+#", letters_[at])) ++at;
-    if (at < end || end == size()) std::fill(from_.begin() + begin, from_.begin() + at, From::Left);
   }
 
   static constexpr size_t kNone = -1;
-  From around_ = From::Right;  // what the line as a whole is read from
+  From around_ = From::Right;  // what the paragraph as a whole is read from
   const std::array<Char, 0x10000>& characters_ = arabicCharacters();
   std::u16string letters_;
   std::vector<From> from_;
-  std::vector<size_t> partner_;  // of brackets and quotes, the other half
+  std::vector<size_t> partner_;  // of brackets and quotes, the other half; empty without any
 };
 
 }  // namespace
 
-std::vector<DirectedLetter> MarkDirections(std::u16string_view shaped) { return Line(shaped).directed(); }
+std::vector<DirectedLetter> MarkDirections(std::u16string_view shaped, bool fromTheLeft) {
+  return Paragraph(shaped, fromTheLeft).directed();
+}
 
 }  // namespace velmora::ArabicLetterShaper

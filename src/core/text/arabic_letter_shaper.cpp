@@ -1,5 +1,7 @@
 #include "core/text/arabic_letter_shaper.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 
 #include "core/text/arabic_characters.h"
@@ -35,10 +37,6 @@ char16_t combined(char16_t one, char16_t other) {
 }
 
 bool isCombined(char16_t mark) { return mark >= 0xFC60 && mark <= 0xFC62; }
-
-char16_t mirrored(char16_t bracket) {
-  return ArabicCharacter::brackets[ArabicCharacter::brackets.find(bracket) ^ 1];
-}
 
 }  // namespace
 
@@ -122,23 +120,29 @@ std::u16string InDrawingOrder(const std::vector<DirectedLetter>& line) {
   const auto& characters = arabicCharacters();
   std::u16string drawn;
   drawn.reserve(line.size());
-  for (size_t end = line.size(); end > 0;) {
-    const auto [letter, rightToLeft] = line[end - 1];
-    size_t begin = end - 1;
-    if (rightToLeft) {
-      drawn += letter == kZeroWidthSpace               ? u' '
-               : characters[letter].is(Char::Mirrored) ? mirrored(letter)
-                                                       : letter;
-    } else {
-      while (begin > 0 && !line[begin - 1].rightToLeft) --begin;
-      for (size_t i = begin; i < end; ++i) drawn += line[i].letter;
+  for (size_t begin = 0, end; begin < line.size(); begin = end) {
+    for (end = begin; end < line.size() && line[end].level == 0;) drawn += line[end++].letter;
+    begin = end;
+    while (end < line.size() && line[end].level > 0) ++end;
+    for (size_t last = end; last > begin;) {
+      const char16_t letter = line[--last].letter;
+      if (line[last].level == 1) {
+        drawn += letter == kZeroWidthSpace               ? u' '
+                 : characters[letter].is(Char::Mirrored) ? static_cast<char16_t>(u_charMirror(letter))
+                                                         : letter;
+        continue;
+      }
+      size_t first = last;
+      while (first > begin && line[first - 1].level > 1) --first;
+      for (size_t i = first; i <= last; ++i) drawn += line[i].letter;
+      last = first;
     }
-    end = begin;
   }
   return drawn;
 }
 
-std::u16string ShapeLine(std::u16string_view line, bool showTashkeel, bool useHinduNumbers) {
+std::u16string ShapeLine(std::u16string_view line, bool showTashkeel, bool useHinduNumbers,
+                         bool fromTheLeft) {
   std::vector<TashkeelMark> marks;
   std::u16string letters = RemoveTashkeel(line, marks);
   JoinLetters(letters);
@@ -148,7 +152,7 @@ std::u16string ShapeLine(std::u16string_view line, bool showTashkeel, bool useHi
     }
   }
   if (showTashkeel) letters = ReturnTashkeel(letters, marks);
-  return InDrawingOrder(MarkDirections(letters));
+  return InDrawingOrder(MarkDirections(letters, fromTheLeft));
 }
 
 }  // namespace velmora::ArabicLetterShaper

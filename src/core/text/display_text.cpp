@@ -1,6 +1,7 @@
 #include "core/text/display_text.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "core/localization.h"
 #include "core/text/arabic_characters.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr std::string_view kNonJoiner = "\u200C";
 constexpr std::string_view kTypedNonJoiner = "\\u200c";
 constexpr char32_t kNonJoinerCode = 0x200C, kLeftToRightCode = 0x200E;
+constexpr char kLineBreak = ArabicLetterShaper::kLineBreak;
 
 char32_t localDigit(char32_t code, bool arabicText) {
   const bool ascii = code >= '0' && code <= '9';
@@ -27,16 +29,19 @@ char32_t localDigit(char32_t code, bool arabicText) {
 }
 
 // The shaper leaves out what lies beyond the Basic Multilingual Plane, such as emoji. In its place it gets
-// characters that mean nothing to anybody.
+// characters that mean nothing to anybody, one for both halves of a flag.
 class Beyond {
  public:
   std::string hide(std::string_view text) {
     std::string hidden;
     for (size_t at = 0; at < text.size();) {
       const size_t start = at;
-      if (const char32_t code = Utf8::next(text, at); code >= 0x10000 && codes_.size() < kPlaces) {
-        Utf8::append(hidden, kFirst + static_cast<char32_t>(codes_.size()));
-        codes_.push_back(code);
+      const char32_t code = Utf8::next(text, at);
+      if (size_t next = at; isHalfOfFlag(code) && at < text.size() && isHalfOfFlag(Utf8::next(text, next)))
+        at = next;
+      if (code >= 0x10000 && signs_.size() < kPlaces) {
+        Utf8::append(hidden, kFirst + static_cast<char32_t>(signs_.size()));
+        signs_.emplace_back(text.substr(start, at - start));
       } else {
         hidden += text.substr(start, at - start);
       }
@@ -48,15 +53,20 @@ class Beyond {
     for (size_t at = 0; at < hidden.size();) {
       const char32_t code = Utf8::next(hidden, at);
       const size_t place = code - kFirst;
-      Utf8::append(text, code >= kFirst && place < codes_.size() ? codes_[place] : code);
+      if (code >= kFirst && place < signs_.size())
+        text += signs_[place];
+      else
+        Utf8::append(text, code);
     }
     return text;
   }
 
  private:
+  static bool isHalfOfFlag(char32_t code) { return code >= 0x1F1E6 && code <= 0x1F1FF; }
+
   static constexpr char32_t kFirst = 0xE000;
   static constexpr size_t kPlaces = 0x1900;
-  std::u32string codes_;
+  std::vector<std::string> signs_;
 };
 
 }  // namespace
@@ -94,18 +104,22 @@ std::string shown(std::string_view text, const std::vector<uint32_t>& lineStarts
   lines.reserve(text.size() + lineStarts.size());
   for (size_t i = 0; i < lineStarts.size(); ++i) {
     const bool last = i + 1 == lineStarts.size();
-    lines += text.substr(lineStarts[i], last ? text.npos : lineStarts[i + 1] - lineStarts[i]);
+    const std::string_view line =
+        text.substr(lineStarts[i], last ? text.npos : lineStarts[i + 1] - lineStarts[i]);
+    std::ranges::replace_copy(line, std::back_inserter(lines), kLineBreak, ' ');
     if (last || lines.empty() || lines.back() == '\n' || lines.back() == '\r') continue;
     lines.erase(lines.find_last_not_of(' ') + 1);
-    lines += '\n';
+    lines += kLineBreak;
   }
   replaceAll(lines, kTypedNonJoiner, PersianTextRules::marker);
   replaceAll(lines, kNonJoiner, PersianTextRules::marker);
-  if (std::ranges::none_of(lines, [](unsigned char byte) { return byte >= 0xF0; }))
-    return PersianTextRules::FixForDisplay(lines, preserveNumbers);
   Beyond beyond;
-  lines = beyond.hide(lines);
-  return beyond.show(PersianTextRules::FixForDisplay(lines, preserveNumbers));
+  const bool hides = std::ranges::any_of(lines, [](unsigned char byte) { return byte >= 0xF0; });
+  if (hides) lines = beyond.hide(lines);
+  lines = PersianTextRules::FixForDisplay(lines, preserveNumbers);
+  if (hides) lines = beyond.show(lines);
+  std::ranges::replace(lines, kLineBreak, '\n');
+  return lines;
 }
 
 std::string SeparateThousands(std::string_view text) {

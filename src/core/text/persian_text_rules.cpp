@@ -14,44 +14,15 @@ bool isArabic(char32_t c) {
          (c >= 0xFE70 && c <= 0xFEFC);
 }
 bool isLatin(char32_t c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
-bool isPartOfName(char32_t c) { return (c >= '0' && c <= '9') || c == '_'; }
-
-// Where the Arabic words that begin here end; here, when none does.
-size_t endOfArabicWords(std::string_view text, size_t begin) {
-  size_t end = begin;
-  for (size_t at = begin; at < text.size();) {
-    const size_t start = at;
-    const char32_t c = Utf8::next(text, at);
-    if (isArabic(c) || (end > begin && end == start && isPartOfName(c)))
-      end = at;
-    else if (end == begin || isLatin(c) || c == '\n')
-      break;
-  }
-  return end;
-}
-
-// Each row of Arabic words keeps its place in the sentence.
-std::string FixEnglishAroundArabic(std::string_view text) {
-  std::string fixed;
-  for (size_t at = 0; at < text.size();) {
-    const size_t begin = at, end = endOfArabicWords(text, at);
-    if (end > begin) {
-      fixed += ArabicTextFixer::Fix(text.substr(begin, end - begin), false, false);
-      at = end;
-    } else if (Utf8::next(text, at) < 0x10000) {  // the others are left out, as the fixer does
-      fixed += text.substr(begin, at - begin);
-    }
-  }
-  return fixed;
-}
 
 }  // namespace
 
 std::string FixForDisplay(std::string_view text, bool preserveNumbers) {
   const bool persian = Localization::currentLanguage == Language::Fa;
-  std::string shown = IsEnglishAroundArabic(text)       ? FixEnglishAroundArabic(text)
-                      : IsShaped(text, preserveNumbers) ? ArabicTextFixer::Fix(text, false, !preserveNumbers)
-                                                        : std::string(text);
+  const bool english = IsEnglishAroundArabic(text);
+  std::string shown = IsShaped(text, preserveNumbers)
+                          ? ArabicTextFixer::Fix(text, false, !preserveNumbers && !english, english)
+                          : std::string(text);
   if (!preserveNumbers) shown = Utils::LocalizeDigits(shown, persian);
   if (persian) replaceAll(shown, "\uFE83", "\u0622");
   replaceAll(shown, marker, "");
@@ -78,7 +49,7 @@ bool IsEnglishAroundArabic(std::string_view text) {
     const char32_t c = Utf8::next(text, at);
     const bool letter = isArabic(c) || isLatin(c);
     if (letter && !inside) ++(isLatin(c) ? english : arabic);
-    inside = letter || (inside && c != ' ' && c != '\n');
+    inside = letter || (inside && c > ' ');
   }
   return arabic > 0 && english >= arabic;
 }

@@ -11,7 +11,7 @@ inline constexpr std::string_view marker = "********************";
 // Begins a text that is read from the left, whatever it holds. It isn't drawn.
 inline constexpr std::string_view leftToRight = "\u200E";
 
-// The text as its glyphs are drawn, left to right, its lines parted by line feeds. Labels use
+// The text as its glyphs are drawn, left to right, its lines parted as they were. Labels use
 // DisplayText::shown.
 std::string FixForDisplay(std::string_view text, bool preserveNumbers);
 bool IsArabicText(std::string_view text);  // holds at least one character of the Arabic script
