@@ -66,6 +66,7 @@ Char describe(int unit) {
   if (u_charMirror(unit) != unit) traits |= Char::Mirrored;
   if (among(kOperators, unit)) traits |= Char::Operator;
   if (among(Char::pairs, unit)) traits |= Char::Paired;
+  if (u_charDirection(unit) == U_DIR_NON_SPACING_MARK) traits |= Char::Mark;
   if (tashkeel) traits |= Char::Tashkeel;
   if (U16_IS_SURROGATE(unit) || u_hasBinaryProperty(unit, UCHAR_BIDI_CONTROL) || unit == 0 ||
       unit == 0xFFFF) {

@@ -22,6 +22,7 @@ struct ArabicCharacter {
     Paired = 1 << 11,    // a bracket or quote
     Operator = 1 << 12,  // of a sum; a dash may be one, too
     Blank = 1 << 13,
+    Mark = 1 << 14,  // belongs to the character before
   };
   static constexpr std::u16string_view pairs = u"()[]{}«»《》“”‘’\"\"";
 

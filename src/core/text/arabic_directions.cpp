@@ -36,7 +36,7 @@ class Paragraph {
       const Char character = characters_[c];
       if (character.is(Char::Ignored)) continue;
       letters_ += c;
-      from_.push_back(of(character));
+      from_.push_back(character.is(Char::Mark) && !from_.empty() ? from_.back() : of(character));
       traits |= character.traits;
     }
     const bool arabic = traits & (Char::Script | Char::RightToLeft);
@@ -112,6 +112,8 @@ class Paragraph {
     }
   }
 
+  bool opens(size_t at) const { return is(at, Char::Paired) && partner_[at] != kNone && partner_[at] > at; }
+
   void keepNumbersWhole() {
     for (size_t i = 0; i < size(); ++i) {
       if (from_[i] != From::Number) continue;
@@ -159,14 +161,18 @@ class Paragraph {
         while (++end < size() && from_[end] == From::Left && from_[end - 1] == From::Left) continue;
         continue;
       }
-      bool isSum = false;
+      // A dash or a slash alone may also stand between two numbers, and before an equals sign may be more.
+      bool isSum = isAmong(u"√", begin), mayBeSum = false, equals = false;
       for (;;) {
         const size_t sign = behindBlanks(end), next = behindBlanks(sign + 1), nextEnd = endOfTerm(next);
         if (!(is(sign, Char::Operator) || isAmong(kDashes, sign)) || nextEnd == next) break;
-        // A dash or a slash alone may also stand between two numbers.
-        isSum = isSum || !(letters_[sign] == '/' || among(kDashes, letters_[sign]));
+        if (letters_[sign] == '=')
+          equals = true;
+        else
+          (letters_[sign] == '/' || among(kDashes, letters_[sign]) ? mayBeSum : isSum) = true;
         end = nextEnd;
       }
+      isSum = isSum || (mayBeSum && equals);
       const size_t before = isAmong(kSigns, begin) ? begin : beforeBlanks(begin);
       if (!isSum || is(end, Char::Script) || isArabicSum(before, -1) || isArabicSum(behindBlanks(end), 1)) {
         if (is(begin, Char::Paired)) end = begin + 1;  // there may be one in the brackets
@@ -181,15 +187,18 @@ class Paragraph {
     size_t begin = at;
     while (isAmong(u"+-−±√", begin)) ++begin;
     if (begin >= size() || isAmong(u"²³", begin)) return at;
-    if (!partner_.empty() && partner_[begin] != kNone && partner_[begin] > begin)
-      return holds(begin, partner_[begin], From::Right) ? at : partner_[begin] + 1;
     size_t end = begin, letters = 0;
-    for (; end < size() && (from_[end] == From::Number || from_[end] == From::Left); ++end)
-      letters += from_[end] == From::Left;
-    if (letters > 2) return at;  // a word
-    if (end == begin) return endOfGap(at);
-    while (isAmong(kUnits, end)) ++end;
-    return end;
+    if (opens(begin)) {
+      if (holds(begin, partner_[begin], From::Right)) return at;
+      end = partner_[begin] + 1;
+    } else {
+      for (; end < size() && (from_[end] == From::Number || from_[end] == From::Left); ++end)
+        letters += from_[end] == From::Left;
+      if (letters > 2) return at;  // a word
+      if (end == begin) return endOfGap(at);
+      while (isAmong(kUnits, end)) ++end;
+    }
+    return opens(end) ? endOfTerm(end) : end;  // 2(3 + 4)
   }
 
   // What is to be found, as in 7 × 8 = ؟ and ... + 5 = 8.
@@ -209,7 +218,7 @@ class Paragraph {
     for (size_t at = step > 0 ? behindBlanks(sign + 1) : beforeBlanks(sign);
          at < size() && !is(at, Char::Blank); at += step) {
       letters += is(at, Char::Script);
-      if (!partner_.empty() && partner_[at] != kNone && (partner_[at] > at) == (step > 0))
+      if (is(at, Char::Paired) && partner_[at] != kNone && (partner_[at] > at) == (step > 0))
         return holds(std::min(at, partner_[at]), std::max(at, partner_[at]), From::Right);
     }
     return dash ? letters == 1 : letters > 0;  // a dash may also stand behind a word
@@ -271,7 +280,7 @@ class Paragraph {
     const auto side = [](From from) { return from == From::Number ? From::Right : from; };
     From before = around_;
     for (size_t i = 0; i < size(); ++i) {
-      if (from_[i] == From::Neighbours && partner_[i] != kNone && partner_[i] > i) {
+      if (from_[i] == From::Neighbours && opens(i)) {
         bool own = false, other = false;  // whether letters of either side stand in it
         for (size_t at = i; at < partner_[i]; ++at) {
           own = own || side(from_[at]) == around_;
