@@ -64,6 +64,7 @@ TEST(TextLayout, DrawsWhatTheArabicFontLacks) {
   EXPECT_EQ(Ink("ب l").heightBetween(0, 40), Ink("l").heightBetween(0, 20));
   EXPECT_GT(TextLayout::preferredSize("\U00010330", {}).x, 0) << "a box for a missing character";
   EXPECT_EQ(TextLayout::preferredSize("\u2060\uFE0F", {}).x, 0) << "none for what can't be seen";
+  EXPECT_EQ(TextLayout::preferredSize("1\uFE0F\u20E3", {}).x, TextLayout::preferredSize("1", {}).x);
 }
 
 TEST(TextLayout, DrawsEmojiInTheirColours) {

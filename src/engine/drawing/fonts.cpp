@@ -34,7 +34,8 @@ constexpr float kMeasuringSize = 1000;
 // letter is high.
 constexpr int kEmoji = kFaces.size();
 constexpr float kEmojiEm = 113;
-constexpr bool isSkinTone(char32_t c) { return c >= 0x1F3FB && c <= 0x1F3FF; }  // of the emoji before
+// A skin tone, or the key around a digit. Alone it would be drawn beside what it belongs to.
+constexpr bool changesEmojiBefore(char32_t c) { return (c >= 0x1F3FB && c <= 0x1F3FF) || c == 0x20E3; }
 
 std::string fontFile(const std::string& name) {
   std::vector<std::string> folders = {"/usr/share/fonts/truetype/noto", "/usr/share/fonts/noto",
@@ -101,7 +102,7 @@ struct Library {
     if (u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) return {};
     for (int face = 0; face < kFirstSigns; ++face)
       if (has(measuring[bold][face].get())) return measured(face, character, bold);
-    if (!u_isgraph(code) || isSkinTone(character)) return {};
+    if (!u_isgraph(code) || changesEmojiBefore(character)) return {};
     if (!emoji) emoji.reset(TTF_OpenFontDPI(fontFile("NotoColorEmoji.ttf").c_str(), 1, 72, 72));
     if (has(emoji.get())) {
       int left = 0, right = 0;  // the same for what takes no room, such as a joiner
