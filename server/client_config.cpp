@@ -1,6 +1,6 @@
 #include "server/client_config.h"
 
-#include "core/hints.h"
+#include "core/prices.h"
 #include "server/accounts/contacts.h"
 #include "server/rewards.h"
 #include "server/shop/goods.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/match_rules.h"
+#include "core/prices.h"
 #include "server/call.h"
 #include "server/client_config.h"
 #include "server/matches/matches.h"

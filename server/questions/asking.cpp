@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/hints.h"
+#include "core/prices.h"
 #include "server/client_config.h"
 
 namespace velmora::server {

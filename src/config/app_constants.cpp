@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/server_flags.h"
+#include "core/prices.h"
 #include "core/settings.h"
 #include "core/text/text.h"
 #include "core/utils.h"

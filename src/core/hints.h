@@ -1,12 +1,8 @@
 #pragma once
 
-// What client and game server must agree on about the help with a question.
+// The help with a question, by its numbers in requests. core/prices.h says what it costs.
 namespace velmora {
 
 enum class HintType { none, freezeTime, removeTwoWrong, answerTwice, popularAnswers };
-
-constexpr int kHintPrices[] = {30, 40, 40, 60};  // coins, from freezeTime on
-// Each further use of a hint in a game costs its price once more.
-constexpr int hintCost(int price, int earlierUses) { return price * (earlierUses + 1); }
 
 }  // namespace velmora

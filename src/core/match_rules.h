@@ -22,7 +22,6 @@ enum class GameState : int {
 };
 
 constexpr int kRounds = 6;
-constexpr int kQuestions = 3;              // in each round
-constexpr int kOtherCategoriesPrice = 80;  // coins for a new choice of categories
+constexpr int kQuestions = 3;  // in each round
 
 }  // namespace velmora

@@ -9,7 +9,7 @@
 #include "content/asset_update_manager.h"
 #include "core/cipher/payload_cipher.h"
 #include "core/localization.h"
-#include "core/match_rules.h"
+#include "core/prices.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "model/games/current_game_holder.h"

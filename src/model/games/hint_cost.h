@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "config/app_constants.h"
+#include "core/prices.h"
 
 namespace velmora {
 
