@@ -37,18 +37,24 @@ Player* anyMember(World& world, const Clan& clan) {
   return anyOf(world, "SELECT id FROM players WHERE clan = ? AND bot", {clan.id});
 }
 
-// Players look for company of their own strength, and don't crowd out people.
+// Players look for company of their own strength, and don't crowd out people. Once all who are free have
+// found some, others leave a clan where no person would miss them.
 void bringSomebody(World& world, Clan& clan) {
   constexpr int kEnough = 15, kMostAsking = 2;
   constexpr const char* kLooking =
-      "SELECT id FROM players WHERE bot AND edition = ? AND NOT clan AND level >= ? AND id NOT IN "
-      "(SELECT entry ->> 'player' FROM clan_feed WHERE type = 18) ORDER BY ABS(level - ?) LIMIT 5";
+      "SELECT id FROM players WHERE bot AND edition = ? AND level >= ? AND id NOT IN "
+      "(SELECT entry ->> 'player' FROM clan_feed WHERE type = 18) AND (NOT clan OR (clan_role = 1 AND NOT "
+      "EXISTS (SELECT 1 FROM players AS people WHERE clan = players.clan AND NOT bot))) "
+      "ORDER BY clan != 0, ABS(level - ?) LIMIT 5";
   constexpr const char* kAsking = "SELECT COUNT(*) AS players FROM clan_feed WHERE type = 18 AND clan = ?";
   auto* player =
       anyOf(world, kLooking, {static_cast<int>(clan.edition), clan.minLevel, world.player(clan.owner).level});
   if (!player || clan.size >= kEnough) return;
-  if (clan.open) return enterClan(world, *player, clan);
-  if (world.row(kAsking, {clan.id})["players"].toInt() < kMostAsking)
+  if (!clan.open && world.row(kAsking, {clan.id})["players"].toInt() >= kMostAsking) return;
+  if (player->clan) leaveClan(world, *player);
+  if (clan.open)
+    enterClan(world, *player, clan);
+  else
     askToJoin(world, *player, clan,
               advertises(world, clan) ? JoinRequestSource::ADVERTISE : JoinRequestSource::SEARCH);
 }

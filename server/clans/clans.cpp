@@ -50,12 +50,18 @@ void needPlace(const Clan& clan) {
   if (clan.size >= kClanPlaces) throw Refusal(kClanFull);
 }
 
+// With too few members it can't play, so the next one comes soon.
+void fillUp(World& world, const Clan& clan) {
+  if (clan.size < kClanGameMembers) lookIn(world, clan);
+}
+
 // The members hear of it only afterwards, when the broker knows who is one.
 Clan& part(World& world, Player& player) {
   auto& clan = clanOf(world, player);
   --clan.size;
   clan.updatedAt = now();
   setClan(world, player, 0, ClanRole::Member);
+  fillUp(world, clan);
   return clan;
 }
 
@@ -119,7 +125,7 @@ void enterClan(World& world, Player& player, Clan& clan, const Player* leader) {
   clan.updatedAt = now();
   setClan(world, player, clan.id, ClanRole::Member);
   player.clanSeen = tellClan(world, clan.id, Event::CLAN_USER_ACCEPTED, about)["id"].toInt64();
-  if (!player.bot) lookIn(world, clan);
+  player.bot ? fillUp(world, clan) : lookIn(world, clan);
 }
 
 void leaveClan(World& world, Player& player) {
@@ -177,6 +183,7 @@ void turnAway(World& world, const Player& leader, const Player& player) {
   endJoinRequest(world, request);
   tellClan(world, clan.id, Event::CLAN_USER_REJECTED,
            Json::object({{"pending_event_id", request}, {"clan_leader", leader.id}, {"player", player.id}}));
+  fillUp(world, clan);
 }
 
 void inviteToClan(World& world, const Player& leader, const Player& player) {

@@ -1,6 +1,7 @@
 #include "server/clans/own_clans.h"
 
 #include "clan_fixture.h"
+#include "server/clan_games/clan_games.h"
 #include "server/client_config.h"
 #include "server/days.h"
 #include "server/due.h"
@@ -95,6 +96,22 @@ TEST_F(OwnClans, PlayersWithoutOneAskToJoinThoseOfPeople) {
   }
   EXPECT_EQ(asking, 2);
   EXPECT_GE(given, 1);
+}
+
+// In the first evening, whether or not its founder decides who joins.
+TEST_F(OwnClans, PlayersWithoutOneMakeANewClanLargeEnoughToPlay) {
+  constexpr const char* kAsking =
+      "SELECT entry ->> 'player' AS player FROM clan_feed WHERE type = 18 AND clan = ?";
+  const std::pair<int64_t, int64_t> clans[] = {{amal, found(amal, true)}, {badr, found(badr, false)}};
+  for (int minute = 0; minute < 120; ++minute) {
+    letPass(60);
+    if (const auto asks = row(kAsking, {clans[1].second}); !asks.isNull())
+      about(badr, minute % 10 ? "/clan/join/accept" : "/clan/join/reject", asks["player"].toInt64());
+  }
+  for (const auto& [founder, clan] : clans) {
+    EXPECT_GE(clanOf(founder)["clan"]["size"].toInt(), kClanGameMembers);
+    world.work([&] { EXPECT_EQ(whyNoGame(world, world.clan(clan)), nullptr); });
+  }
 }
 
 TEST_F(OwnClans, AreFilledWithPlayersWhoHaveComeFarEnough) {
