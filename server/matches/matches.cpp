@@ -48,10 +48,10 @@ std::array<Json, 2> settle(World& world, Game& game) {
     const int64_t id = game.players[static_cast<size_t>(side)];
     if (!id) continue;
     auto& player = world.player(id);
-    // Else friends could make each other rich by giving up.
-    const bool earned = game.phase != Game::Phase::GivenUp || game.playedBy(side);
-    told[static_cast<size_t>(side)] =
-        earned ? reward(world, player, outcomeOf(game, side), game.score(side)) : totals(world, player);
+    // Else friends could make each other rich by giving up, or by waiting.
+    told[static_cast<size_t>(side)] = game.playedBy(side)
+                                          ? reward(world, player, outcomeOf(game, side), game.score(side))
+                                          : totals(world, player);
   }
   return told;
 }

@@ -212,7 +212,7 @@ TEST_F(Match, EndsEarlyWhenOneGivesUpOrTheTimeIsOver) {
   auto round =
       amal.data("/game/setcategory", {{"game_id", std::to_string(id)}, {"category_id", "162"}})["round"];
   server.expireGame(id);
-  EXPECT_EQ(badr.event(Expired)["new_coin"].toInt(), 520);
+  EXPECT_EQ(badr.event(Expired)["new_coin"].toInt(), 500) << "who hasn't played either";
   EXPECT_FALSE(amal.refusal("/question/submit", amal.answersFor(round, 3)).empty());
   auto expired = amal.game(id);
   EXPECT_EQ(expired["state"].toInt(), IExpired);
