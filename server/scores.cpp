@@ -20,6 +20,8 @@ int64_t endOf(Period period) {
   return kDay * (period == Period::Day ? next : next * 7 - 3);
 }
 
+int64_t midnight() { return number(Period::Day) * kDay; }
+
 int daysOfThisWeek() { return 7 - static_cast<int>((endOf(Period::Week) - now() - 1) / kDay); }
 
 void addScore(World& world, const std::string& board, int64_t who, int points) {

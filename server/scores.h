@@ -12,6 +12,7 @@ inline std::string pointsBoard(Edition edition) { return std::string("points/") 
 
 int64_t number(Period period, int64_t at = now());  // of the one that runs at that moment
 int64_t endOf(Period period);                       // when the running one ends, in Unix seconds
+int64_t midnight();                                 // when today began
 int daysOfThisWeek();                               // that have begun
 
 void addScore(World& world, const std::string& board, int64_t who, int points);

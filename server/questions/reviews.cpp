@@ -17,7 +17,7 @@ namespace velmora::server {
 namespace {
 
 constexpr int kVerdicts = 3;  // that decide
-constexpr int kAtATime = 10;  // questions of one writer in review
+constexpr int kADay = 10;     // questions of one writer, since nobody can tell all the senseless ones
 
 constexpr Phrase kNothingToReview{"لا توجد أسئلة للمراجعة الآن. عد لاحقا.",
                                   "الان سؤالی برای بررسی نمانده است. بعدا دوباره سر بزنید.",
@@ -26,11 +26,10 @@ constexpr Phrase kAccepted{"سؤالك دخل اللعبة!", "سؤال شما �
 constexpr Phrase kInReview{"لم يعد تعديل هذا السؤال ممكنا.",
                            "این سؤال را دیگر نمی‌توان عوض کرد.",
                            "This question can't be changed any more."};
-constexpr Phrase kTooManyInReview{
-    "ما زالت أسئلة كثيرة لك قيد المراجعة. انتظر نتيجتها ثم أرسل المزيد.",
-    "هنوز سؤال‌های زیادی از شما در حال بررسی است. منتظر نتیجه بمانید و بعد باز هم "
-    "بفرستید.",
-    "Many of your questions are still in review. Please wait for the results before you send more."};
+constexpr Phrase kEnoughToday{
+    "أرسلت 10 أسئلة اليوم. أرسل المزيد غدا.",
+    "امروز 10 سؤال فرستاده‌اید. فردا باز هم بفرستید.",
+    "You've sent 10 questions today. You can send more tomorrow."};
 
 void write(World& world, Question& question, const Draft& draft) {
   const auto inAll = [](const std::string& text) { return Words{text, text, text}; };
@@ -54,11 +53,12 @@ void awaitOwnPlayer(World& world, const Question& question) {
   plan(world, Due::Review, question.id, Clock::unixMilliseconds() + delay + chance(4 * kMinute));
 }
 
+// One that is mended counts once more only on another day.
 void begin(World& world, Question& question) {
-  constexpr const char* kWaiting =
-      "SELECT COUNT(*) AS questions FROM questions WHERE writer = ? AND judged = 1";
-  if (world.row(kWaiting, {question.writer})["questions"].toInt() >= kAtATime)
-    throw Refusal(kTooManyInReview);
+  constexpr const char* kToday =
+      "SELECT COUNT(*) AS questions FROM questions WHERE writer AND writer = ? AND sent_at >= ? AND id != ?";
+  if (world.row(kToday, {question.writer, midnight(), question.id})["questions"].toInt() >= kADay)
+    throw Refusal(kEnoughToday);
   question.judged = Judged::NotYet;
   question.flaw = flawIn(world, question);
   question.sentAt = now();

@@ -4,6 +4,7 @@
 #include "server/players/people.h"
 #include "server/questions/asking.h"
 #include "server/questions/question_check.h"
+#include "server/scores.h"
 #include "world_fixture.h"
 
 using namespace velmora;
@@ -193,15 +194,24 @@ TEST_F(Reviews, HaveSomethingToReadInEveryCategoryOnTheFirstDay) {
   EXPECT_GE(readAll(), 1) << "some come round again";
 }
 
-TEST_F(Reviews, TakeOnlySoManyOfOneWriterAtATime) {
+TEST_F(Reviews, TakeOnlySoManyOfOneWriterADay) {
   world.work([&] { settlePeople(world); });
   auto sent = [&] {
     int taken = 0;
     for (int i = 0; i < 30; ++i) taken += send(draft("Who was caliph number " + std::to_string(i) + "?"));
     return taken;
   };
-  EXPECT_EQ(sent(), 10);
+  ASSERT_TRUE(send(draft("Whaaaaat?")));
+  EXPECT_EQ(sent(), 9);
   letOwnPlayersReview();
+  EXPECT_EQ(sent(), 0);
+  EXPECT_TRUE(post("/question/factory/edit",
+                   draft("Who was the first caliph?").set("question_id", own()["rejected"][0]["id"]),
+                   writer)["status"]
+                  .toBool());
+  const auto id = idOf(writer);
+  Clock::advance(static_cast<double>(endOf(Period::Day) - now()));
+  writer = world.tokens.access(Tokens::newSession(id));
   EXPECT_EQ(sent(), 10);
 }
 
