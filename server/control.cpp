@@ -2,10 +2,9 @@
 
 #include <stdexcept>
 
-#include "server/clan_games/clan_game_people.h"
-#include "server/clan_games/clan_games.h"
 #include "server/clans/clan_control.h"
 #include "server/clans/clans.h"
+#include "server/due.h"
 #include "server/matches/matches.h"
 #include "server/record/records.h"
 #include "server/rewards.h"
@@ -21,11 +20,10 @@ void change(const Json& value, double& into) { into = value.toDouble(); }
 void change(const Json& value, std::string& into) { into = value.toText(); }
 void change(const Json& value, Json& into) { into = value; }
 
-std::vector<Tournament*> tournamentsIn(World& world, Tournament::Phase phase) {
-  std::vector<Tournament*> found;
-  for (const auto& row : world.rows("SELECT id FROM tournaments WHERE phase = ?", {static_cast<int>(phase)}))
-    found.push_back(&world.tournament(row["id"].toInt64()));
-  return found;
+void fillTournaments(World& world) {
+  constexpr int kWaiting = static_cast<int>(Tournament::Phase::Waiting);
+  for (const auto& row : world.rows("SELECT id FROM tournaments WHERE phase = ?", {kWaiting}))
+    fill(world, world.tournament(row["id"].toInt64()));
 }
 
 void set(World& world, const Json& command) {
@@ -54,15 +52,11 @@ void set(World& world, const Json& command) {
   read("slowness", switches.slowness);
   if (known != command.size()) throw std::runtime_error("unknown switch in " + command.dump());
 
-  for (const auto& row :
-       world.rows("SELECT id FROM games WHERE phase <= ?", {static_cast<int>(Game::Phase::Playing)}))
-    schedule(world, world.game(row["id"].toInt64()));
-  for (auto* tournament : tournamentsIn(world, Tournament::Phase::Playing)) schedule(world, *tournament);
-  for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) schedule(world, *tournament);
-  for (const auto& row : world.rows("SELECT id FROM clan_games WHERE phase = 0"))
-    letMembersPlay(world, world.clanGame(row["id"].toInt64()));
-  for (const auto& row : world.rows("SELECT id FROM clans WHERE seeks_since"))
-    planSearch(world, world.clan(row["id"].toInt64()));
+  // The server's own people go by the switches from now on.
+  world.run("DELETE FROM due WHERE kind IN (?, ?, ?, ?)",
+            {static_cast<int>(Due::Game), static_cast<int>(Due::Tournament), static_cast<int>(Due::ClanGame),
+             static_cast<int>(Due::ClanOpponent)});
+  planWhatRuns(world);
 }
 
 // Into a clan or out of it, whatever it asks of new members.
@@ -104,7 +98,7 @@ Json control(World& world, const Json& command) {
   } else if (what == "player") {
     changePlayer(world, command);
   } else if (what == "fill_tournaments") {
-    for (auto* tournament : tournamentsIn(world, Tournament::Phase::Waiting)) fill(world, *tournament);
+    fillTournaments(world);
   } else if (what.starts_with("clan_")) {
     return controlClan(world, command);
   } else if (what == "expire_game") {

@@ -4,9 +4,11 @@
 
 #include "core/clock.h"
 #include "core/log.h"
+#include "server/clan_games/clan_game_people.h"
 #include "server/clan_games/clan_games.h"
 #include "server/clans/clan_people.h"
 #include "server/days.h"
+#include "server/matches/matches.h"
 #include "server/matches/opponents.h"
 #include "server/questions/reviews.h"
 #include "server/tournaments/tournaments.h"
@@ -47,6 +49,19 @@ void plan(World& world, Due kind, int64_t id, int64_t unixMilliseconds) {
     world.run("INSERT OR REPLACE INTO due VALUES (?, ?, ?)", {static_cast<int>(kind), id, unixMilliseconds});
   else
     world.run("DELETE FROM due WHERE kind = ? AND id = ?", {static_cast<int>(kind), id});
+}
+
+void planWhatRuns(World& world) {
+  const auto each = [&](Due kind, const std::string& running, auto planOne) {
+    const auto unplanned = "SELECT id FROM " + running + " AND id NOT IN (SELECT id FROM due WHERE kind = ?)";
+    for (const auto& row : world.rows(unplanned, {static_cast<int>(kind)})) planOne(row["id"].toInt64());
+  };
+  each(Due::Game, "games WHERE phase <= 2", [&](int64_t id) { schedule(world, world.game(id)); });
+  each(Due::Tournament, "tournaments WHERE phase < 2",
+       [&](int64_t id) { schedule(world, world.tournament(id)); });
+  each(Due::ClanGame, "clan_games WHERE phase = 0",
+       [&](int64_t id) { letMembersPlay(world, world.clanGame(id)); });
+  each(Due::ClanOpponent, "clans WHERE seeks_since", [&](int64_t id) { planSearch(world, world.clan(id)); });
 }
 
 int64_t untilNextDue(World& world) {

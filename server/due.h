@@ -14,6 +14,8 @@ constexpr int kAfterReply = 150;
 
 // For the thing of that kind with that id, in place of what was planned for it. 0: nothing more.
 void plan(World& world, Due kind, int64_t id, int64_t unixMilliseconds);
+// For each game, tournament and search for a clan's opponent that runs without an entry: it would never end.
+void planWhatRuns(World& world);
 
 // Does the oldest entry whose time has come, as one piece of work. False when there is none. One that fails
 // by itself is given up; when nothing can be written the entry stays, and this throws a DatabaseClosed.

@@ -109,6 +109,7 @@ GameServer::GameServer(const Options& asked)
   world_->work([this] { settlePeople(*world_); });
   world_->work([this] { settleClans(*world_); });
   world_->work([this] { planNextDay(*world_); });
+  world_->work([this] { planWhatRuns(*world_); });
   world_->work([this] { sendOwnPlayersQuestions(*world_); });
   broker_->start();
   std::lock_guard guard(lock_);
