@@ -59,7 +59,8 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS due (kind, id, at, PRIMARY KEY (kind, id))",
 };
 
-// However many games and players there have been, a request looks only at those that it is about.
+// However many games and players there have been, a request looks only at those that it is about. An index
+// with a condition serves only statements that have the same one.
 constexpr const char* kIndexes[] = {
     "answered_when ON answered (player, question, at)",
     "games_of_player ON games (player, phase)",

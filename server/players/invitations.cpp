@@ -4,6 +4,7 @@
 #include "server/client_config.h"
 #include "server/inbox.h"
 #include "server/repetition.h"
+#include "server/scores.h"
 
 // A new player names who has brought them by that player's invitation code, and both get coins.
 namespace velmora::server {
@@ -30,9 +31,9 @@ constexpr Phrase kCame{"أدخل أحد أصدقائك رمز دعوتك.", "ی�
 // Nobody has more new friends a day, but anybody can be as many new guests as they like.
 void mustBeFew(World& world, const Player& inviter) {
   constexpr int kADay = 5;
-  const auto row = world.row("SELECT COUNT(*) AS today FROM players WHERE invited_by = ? AND invited_at > ?",
-                             {inviter.id, now() - kDay});
-  if (row["today"].toInt() >= kADay) throw Refusal(kEnoughToday);
+  constexpr const char* kToday =
+      "SELECT COUNT(*) AS players FROM players WHERE invited_by AND invited_by = ? AND invited_at >= ?";
+  if (world.row(kToday, {inviter.id, midnight()})["players"].toInt() >= kADay) throw Refusal(kEnoughToday);
 }
 
 Json rewardBoth(Call& call) {

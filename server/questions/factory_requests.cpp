@@ -67,8 +67,9 @@ Json own(Call& call) {
   auto lists = Json::object(
       {{"accepted", Json::array()}, {"in_progress", Json::array()}, {"rejected", Json::array()}});
   constexpr const char* kNames[] = {"accepted", "in_progress", "rejected"};  // as in Judged
-  for (const auto& row : call.world.rows(
-           "SELECT id FROM questions WHERE writer = ? ORDER BY sent_at DESC, id DESC", {call.me().id})) {
+  for (const auto& row :
+       call.world.rows("SELECT id FROM questions WHERE writer AND writer = ? ORDER BY sent_at DESC, id DESC",
+                       {call.me().id})) {
     const auto& question = call.world.question(row["id"].toInt64());
     lists.at(kNames[static_cast<size_t>(question.judged)])
         .add(view(call, question)

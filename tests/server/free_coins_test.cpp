@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "server/scores.h"
 #include "world_fixture.h"
 
 using namespace velmora;
@@ -76,8 +77,8 @@ TEST_F(FreeCoins, NobodyIsPaidForManyNewFriendsADay) {
     return count;
   };
   EXPECT_EQ(brought(0), 5);
-  Clock::advance(kDay);
-  EXPECT_EQ(brought(1), 5);
+  Clock::advance(static_cast<double>(endOf(Period::Day) - now()));
+  EXPECT_EQ(brought(1), 5) << "as the others were told";
 }
 
 TEST_F(FreeCoins, UnlimitedGamesCostWhatTheirOfferSays) {
