@@ -41,7 +41,7 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS devices (player, device, PRIMARY KEY (player, device))",
     "CREATE TABLE IF NOT EXISTS scores (board, period, number, id, score, "
     "PRIMARY KEY (board, period, number, id)) WITHOUT ROWID",
-    // Each is earned on an occasion, such as "week 2970", and on none twice.
+    // Each is earned on an occasion, such as "week 2970 fa", and on none twice.
     "CREATE TABLE IF NOT EXISTS awards (player, award, occasion, PRIMARY KEY (player, award, occasion)) "
     "WITHOUT ROWID",
     // The best scores of record mode, and who has led a board from when until when.

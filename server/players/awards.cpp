@@ -14,13 +14,16 @@ void payWeek(World& world, int ago) {
   constexpr const char* kWinners =
       "SELECT * FROM (SELECT id, RANK() OVER (ORDER BY score DESC) AS place FROM scores "
       "WHERE board = ? AND period = ? AND number = ? AND score > 0) WHERE place <= ?";
-  constexpr const char* kOnce = "INSERT OR IGNORE INTO awards VALUES (?, ?, ?)";
+  // The former version noted a week without the language. Whoever was paid for it then isn't paid again.
+  constexpr const char* kOnce =
+      "INSERT OR IGNORE INTO awards SELECT ?1, ?2, ?3 || ' ' || ?4 WHERE NOT EXISTS "
+      "(SELECT 1 FROM awards WHERE player = ?1 AND award = ?2 AND occasion = ?3)";
   const int64_t week = number(Period::Week) - ago;
   for (auto edition : {Edition::Arabic, Edition::Persian, Edition::English})
     for (const auto& row : world.rows(kWinners, {pointsBoard(edition), static_cast<int>(Period::Week), week,
                                                  static_cast<int>(kWeeklyPrizes.size())})) {
       const int place = row["place"].toInt();
-      if (!world.run(kOnce, {row["id"], place, "week " + std::to_string(week)})) continue;
+      if (!world.run(kOnce, {row["id"], place, "week " + std::to_string(week), nameOf(edition)})) continue;
       auto& winner = world.player(row["id"].toInt64());
       const int coins = kWeeklyPrizes.at(static_cast<size_t>(place) - 1);
       gain(winner, coins, 0);

@@ -201,6 +201,23 @@ TEST_F(RankLists, OfTheWeekKeepALeaderWhoNowReadsAnotherLanguage) {
   EXPECT_TRUE(card["text"].toText().starts_with("رتبهٔ شما")) << card["text"].toText();
 }
 
+TEST_F(RankLists, OfTheWeekPayInEachLanguageButNoWeekOfTheFormerVersionAgain) {
+  const auto other = idOf(signUp("b"));
+  const int before = world.player(me).coins;
+  world.work([&] {
+    for (const auto edition : {Edition::English, Edition::Persian}) {
+      world.player(me).edition = edition;
+      addPoints(world, world.player(me), 90);
+    }
+    world.player(other).edition = Edition::Arabic;
+    addPoints(world, world.player(other), 90);
+    world.run("INSERT INTO awards VALUES (?, 1, 'week ' || ?)", {other, number(Period::Week)});
+  });
+  for (int again = 0; again < 2; ++again) world.work([&] { payWeek(world, 0); });
+  EXPECT_EQ(world.player(other).coins, before);
+  EXPECT_EQ(world.player(me).coins, before + 2 * 500);
+}
+
 // Newcomers find somebody of their own level for ever.
 TEST_F(RankLists, RiseWithoutTheLevelsOfTheServersOwnPeople) {
   const auto people = [&](const char* what) {
