@@ -38,11 +38,10 @@ Json ownView(World& world, const Player& me) {
                   .set("guest", me.guest)
                   .set("has_unlimited_games", unlimited)
                   .set("invitation_code", me.invitationCode);
-  const auto records = recordBoard(me.edition);
   for (auto [name, period] :
        {std::pair("daily_record", Period::Day), std::pair("weekly_record", Period::Week),
         std::pair("all_time_record", Period::Ever)})
-    view.set(name, recordOf(world, {records, period}, me.id));
+    view.set(name, bestOf(world, me.id, period));
   view.set("last_score_record", me.lastRecord);
   if (unlimited) view.set("unlimited_games_expires_at", me.unlimitedUntil);
   return view;

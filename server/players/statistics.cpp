@@ -50,9 +50,8 @@ Answered answeredByPeople(const World& world, const Player& player) {
 
 Json ofRecordMode(World& world, const Player& player) {
   letPeopleSetRecords(world, player.edition);
-  const auto board = recordBoard(player.edition);
-  const auto lead = leadOf(world, board, player.id);
-  return Json::object({{"record", Json::object({{"best_record", recordOf(world, {board}, player.id)}})},
+  const auto lead = leadOf(world, recordBoard(player.edition), player.id);
+  return Json::object({{"record", Json::object({{"best_record", bestOf(world, player.id, Period::Ever)}})},
                        {"record_top_flag_hold", Json::object({{"flag_hold_time_seconds", lead.seconds},
                                                               {"active_status", lead.now}})}});
 }

@@ -20,8 +20,7 @@ using Phase = RecordGame::Phase;
 // By them the client praises whoever gets past one.
 Json recordsBefore(Call& call, int category) {
   const auto& me = call.me();
-  const auto board = recordBoard(me.edition, category);
-  auto best = [&](Period period) { return recordOf(call.world, {board, period}, me.id); };
+  auto best = [&](Period period) { return bestOf(call.world, me.id, period, category); };
   return Json::object({{"last_game_record", me.lastRecord},
                        {"best_record", best(Period::Ever)},
                        {"daily_record", best(Period::Day)},

@@ -1,5 +1,7 @@
 #include "server/record/records.h"
 
+#include <algorithm>
+
 namespace velmora::server {
 
 namespace {
@@ -45,6 +47,13 @@ std::string clanRecordBoard(Edition edition) { return std::string(nameOf(edition
 int recordOf(World& world, const RecordList& list, int64_t who) {
   const auto own = select(world, list, "score", "AND id = ?", {who});
   return own.empty() ? 0 : own[0]["score"].toInt();
+}
+
+int bestOf(World& world, int64_t player, Period period, int category) {
+  int best = 0;
+  for (const auto edition : {Edition::Arabic, Edition::Persian, Edition::English})
+    best = std::max(best, recordOf(world, {recordBoard(edition, category), period}, player));
+  return best;
 }
 
 int placeOf(World& world, const RecordList& list, int64_t who) {

@@ -242,6 +242,20 @@ TEST_F(RecordMode, TakesNothingForAGameThatNobodySaw) {
   EXPECT_EQ(player().lastRecord, 0);
 }
 
+TEST_F(RecordMode, KeepsAPlayersOwnRecordsInAllLanguages) {
+  start();
+  getRight(2);
+  language = "fa";
+  const Json loaded = ask("/player/load")["data"]["player"];
+  for (const char* record : {"daily_record", "weekly_record", "all_time_record"})
+    EXPECT_EQ(loaded[record].toInt(), 2) << record;
+  EXPECT_EQ(ask("/player/statistics", Json::object({{"user_id", me}}))["data"]["record"]["best_record"], 2);
+  start();
+  EXPECT_EQ(last["record"]["weekly_record"].toInt(), 2);
+  getRight(1);
+  EXPECT_EQ(ask("/player/load")["data"]["player"]["all_time_record"].toInt(), 2);
+}
+
 TEST_F(RecordMode, CountsForTheClanOfItsStartAlone) {
   std::array<int64_t, 2> clans{};
   world.work([&] {
