@@ -144,6 +144,12 @@ void needHeart(Player& player) {
 
 void payHeart(Player& player) {
   needHeart(player);
+  takeHeart(player);
+}
+
+void takeHeart(Player& player) {
+  growHearts(player);
+  if (!player.hearts) return;
   if (player.hearts >= kMaxHearts) player.heartsAt = now();
   --player.hearts;
 }

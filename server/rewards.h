@@ -38,5 +38,6 @@ void takeCoins(Player& player, int coins);  // takes what is there when it isn't
 void growHearts(Player& player);  // those that have come back since the last time
 void needHeart(Player& player);   // throws a Refusal when there is none
 void payHeart(Player& player);    // the same
+void takeHeart(Player& player);   // if there is one
 
 }  // namespace velmora::server

@@ -113,8 +113,9 @@ Json answer(Call& call) {
     const bool right = choice == correct;
     if (!right && choice && std::exchange(game.answerTwice, false))
       return recordReply(call, game).set("answer_again", true);
-    // Not with the start: when its reply gets lost, nobody may ever have seen that game.
-    if (!game.score && game.rockets == kRockets) payHeart(me);
+    // Not with the start: when its reply gets lost, nobody may ever have seen that game. Since then the last
+    // heart may have been spent on another phone, and whoever has begun goes on.
+    if (!game.score && game.rockets == kRockets) takeHeart(me);
     noteAnswer(call.world, me.id, game.questionCategory, id, right);
     const bool newZone = right && score(call, me, game);
     if (right || err(me, game)) ask(call, game);

@@ -242,6 +242,16 @@ TEST_F(RecordMode, TakesNothingForAGameThatNobodySaw) {
   EXPECT_EQ(player().lastRecord, 0);
 }
 
+TEST_F(RecordMode, GoesOnWhenTheLastHeartWasSpentElsewhere) {
+  change([](Player& player) { player.hearts = 1; });
+  start();
+  change([](Player& player) { player.hearts = 0; });  // on another phone
+  send("hint/delete_wrong", {});
+  answer(rightChoice());
+  EXPECT_EQ(score(), 1);
+  EXPECT_EQ(player().hearts, 0);
+}
+
 TEST_F(RecordMode, KeepsAPlayersOwnRecordsInAllLanguages) {
   start();
   getRight(2);
