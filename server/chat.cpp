@@ -8,9 +8,9 @@
 
 namespace velmora::server {
 
-void keepMessage(World& world, const Json& message) {
+void keepMessage(World& world, const std::string& topic, const Json& message) {
   if (message["type"].toInt() == static_cast<int>(Event::CLAN_MESSAGE))
-    return keepClanMessage(world, message);
+    return keepClanMessage(world, topic, message);
   const auto text = message["message"]["text"].toText("");
   const bool passedOn = message.has("id");  // players can't send one
   if (text.empty() || passedOn) return;
@@ -22,9 +22,7 @@ void keepMessage(World& world, const Json& message) {
   // Whoever answers has read what came before.
   world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ? AND NOT seen",
             {recipient.id, sender.id});
-  // It was published where players of the sender's language hear.
-  if (recipient.edition != sender.edition && !recipient.bot)
-    world.publish(topicOf(recipient.edition, "player", recipient.id), Json(message).set("id", kept["id"]));
+  if (!recipient.bot) world.publishTo("player", recipient.id, Json(message).set("id", kept["id"]), topic);
 }
 
 namespace {

@@ -87,7 +87,9 @@ GameServer::GameServer(const Options& asked)
   auto folder = options.folder + "/server";
   auto secret = secretOf(options);
   auto greet = [this] { work([&] { tellBrokerOfAll(*world_); }); };
-  auto hear = [this](const Json& message) { work([&] { keepMessage(*world_, message); }); };
+  auto hear = [this](const std::string& topic, const Json& message) {
+    work([&] { keepMessage(*world_, topic, message); });
+  };
   auto leave = [this](int64_t player) { work([&] { world_->player(player).seenAt = 0; }); };
   broker_ = std::make_unique<Broker>(Broker::Setup{.authority = authority_,
                                                    .folder = folder,

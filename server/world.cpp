@@ -214,10 +214,12 @@ int World::run(std::string_view statement, const std::vector<Json>& values) {
 
 void World::send(const Player& to, Event event, Json data) {
   if (to.bot) return;
-  const auto message = Json::object({{"type", static_cast<int>(event)}, {"data", std::move(data)}});
-  // Whichever language the player's phones have.
+  publishTo("player", to.id, Json::object({{"type", static_cast<int>(event)}, {"data", std::move(data)}}));
+}
+
+void World::publishTo(const char* kind, int64_t id, const Json& message, std::string_view heard) {
   for (const auto edition : {Edition::Arabic, Edition::Persian, Edition::English})
-    publish(topicOf(edition, "player", to.id), message);
+    if (const auto topic = topicOf(edition, kind, id); topic != heard) publish(topic, message);
 }
 
 void World::publish(const std::string& topic, const Json& message) {

@@ -63,6 +63,9 @@ class World {
 
   void send(const Player& to, Event event, Json data);
   void publish(const std::string& topic, const Json& message);  // as events, once the work is done
+  // To a "player" or a "clan": each of their phones hears in its own language, on the topic for that. `heard`
+  // names the one where it has been said already.
+  void publishTo(const char* kind, int64_t id, const Json& message, std::string_view heard = "");
 
   const Questions questions;
   const PayloadCipher cipher;

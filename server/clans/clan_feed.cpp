@@ -53,15 +53,6 @@ int64_t timeOf(const Json& message) {
   return sent > at - kBehind && sent < at + kAhead ? sent : at;
 }
 
-// Each language has topics of its own, and whoever changes it stays in the clan.
-std::vector<Edition> editionsIn(World& world, int64_t clan) {
-  std::vector<Edition> editions;
-  for (const auto& row :
-       world.rows("SELECT DISTINCT edition FROM players WHERE clan = ? AND NOT bot", {clan}))
-    editions.push_back(static_cast<Edition>(row["edition"].toInt()));
-  return editions;
-}
-
 }  // namespace
 
 Json tellClan(World& world, int64_t clan, Event event, Json about) {
@@ -76,11 +67,9 @@ Json tellClan(World& world, int64_t clan, Event event, Json about) {
   return told;
 }
 
-void callMembers(World& world, int64_t clan, const Json& event) {
-  for (const auto edition : editionsIn(world, clan)) world.publish(topicOf(edition, "clan", clan), event);
-}
+void callMembers(World& world, int64_t clan, const Json& event) { world.publishTo("clan", clan, event); }
 
-void keepClanMessage(World& world, const Json& message) {
+void keepClanMessage(World& world, const std::string& topic, const Json& message) {
   const auto text = message["message"]["text"].toText("");
   const bool passedOn = message.has("id");  // players can't send one
   if (text.empty() || passedOn) return;
@@ -90,9 +79,7 @@ void keepClanMessage(World& world, const Json& message) {
                          Json::object({{"sender", sender.id},
                                        {"timestamp", timeOf(message)},
                                        {"message", Json::object({{"text", text}})}}));
-  for (const auto edition : editionsIn(world, clan))
-    if (edition != sender.edition)
-      world.publish(topicOf(edition, "clan", clan), Json(message).set("id", sender.clanSeen));
+  world.publishTo("clan", clan, Json(message).set("id", sender.clanSeen), topic);
 }
 
 // Of all there has been the newest, and the requests that wait, however old they are.

@@ -11,8 +11,8 @@ namespace velmora::server {
 // Returns the event as it was told.
 Json tellClan(World& world, int64_t clan, Event event, Json about);
 void callMembers(World& world, int64_t clan, const Json& event);  // those who are there, and keeps nothing
-// What a member has published to the others. Those who have another language hear it from here.
-void keepClanMessage(World& world, const Json& message);
+// What a member has published to the others. Phones in other languages than the topic's hear it from here.
+void keepClanMessage(World& world, const std::string& topic, const Json& message);
 
 // "new_messages" and "new_events" as clients read them when they load their clan. From then on the player has
 // seen them.

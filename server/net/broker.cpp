@@ -272,7 +272,7 @@ void Broker::receive(const std::string& topic, const std::string& payload) {
     if (auto player = whoLeft(topic)) return setup_.leave(player);
     auto message = Json::parse(payload);
     const auto type = static_cast<Event>(message ? (*message)["type"].toInt(-1) : -1);
-    if (type == Event::NEW_MESSAGE || type == Event::CLAN_MESSAGE) setup_.hear(*message);
+    if (type == Event::NEW_MESSAGE || type == Event::CLAN_MESSAGE) setup_.hear(topic, *message);
   } catch (const std::exception& error) {
     Log::error("a message on " + topic + ": " + error.what());
   }

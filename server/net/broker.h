@@ -26,9 +26,9 @@ class Broker {
     std::string secret;  // signs the players' chat tokens
     int port = 0;        // 0 takes a free one
     // Called on a thread of the connection's own.
-    std::function<void()> greet;                    // a new broker knows no player and lets none in; tell it
-    std::function<void(const Json& message)> hear;  // each chat message of a player
-    std::function<void(int64_t player)> leave;      // a player's client has lost its connection
+    std::function<void()> greet;  // a new broker knows no player and lets none in; tell it
+    std::function<void(const std::string& topic, const Json& message)> hear;  // chat
+    std::function<void(int64_t player)> leave;  // a player's client has lost its connection
   };
   explicit Broker(Setup setup);
   ~Broker();

@@ -26,7 +26,7 @@ struct MqttTest : SignedInPlayer {
                          .folder = brokerFolder.path().string(),
                          .secret = "secret",
                          .greet = [this] { tellBroker(); },
-                         .hear = [this](const Json& message) { add(said, message["content"].toText()); },
+                         .hear = [this](auto&, auto& message) { add(said, message["content"].toText()); },
                          .leave = [this](int64_t player) { add(left, player); }}};
   Listener& screen = stage.root().add("Main").add<Listener>();
   const std::string ownTopic = AppConstants::playerTopicPrefix + "42";

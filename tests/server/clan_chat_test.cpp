@@ -66,6 +66,16 @@ TEST_F(ClanChat, OnlyMembersAreHeardAndOnlyTheServerTellsOfChanges) {
 }
 
 TEST_F(ClanChat, MembersHearEachOtherInAllLanguages) {
+  PlayerClient tablet{server.settings(), "en"};
+  tablet.signIn(amal);
+  tablet.load();
+  amal.load();
+  ASSERT_TRUE(tablet.subscribe(tablet.clanTopic(clan)));
+  badr.say(clan, "هل من أحد؟");
+  for (auto* hers : {&amal, &tablet}) EXPECT_EQ(hers->event(kMessage)["sender"], badr.id);
+  amal.promote(badr.id);
+  EXPECT_EQ(tablet.event(kPromote)["clan_member"]["player"]["id"], badr.id);
+
   PlayerClient eyad{server.settings(), "en"};
   eyad.signUp();
   eyad.load();
@@ -80,7 +90,7 @@ TEST_F(ClanChat, MembersHearEachOtherInAllLanguages) {
   Json kept;
   do kept = amal.clan()["new_messages"];
   while (kept[kept.size() - 1]["message"]["text"] != "انتهى");
-  EXPECT_EQ(kept.size(), 3u) << "each is kept once";
+  EXPECT_EQ(kept.size(), 4u) << "each is kept once";
 }
 
 TEST_F(ClanChat, TheServersOwnPlayersTalkToo) {

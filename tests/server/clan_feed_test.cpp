@@ -13,12 +13,13 @@ struct ClanFeed : ClanTest {
 
   void say(int64_t who, const std::string& text, int64_t at = now()) {
     world.work([&] {
-      keepMessage(world, Json::object({{"type", 103},
-                                       {"recipient", clan},
-                                       {"sender", who},
-                                       {"timestamp", at},
-                                       {"content", text},
-                                       {"message", Json::object({{"text", text}})}}));
+      keepMessage(world, topic("clan", clan),
+                  Json::object({{"type", 103},
+                                {"recipient", clan},
+                                {"sender", who},
+                                {"timestamp", at},
+                                {"content", text},
+                                {"message", Json::object({{"text", text}})}}));
     });
   }
   std::pair<int, int> unseen(int64_t who) {

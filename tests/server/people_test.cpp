@@ -116,6 +116,21 @@ TEST_F(People, HearEachOtherInAllLanguages) {
   EXPECT_EQ(messages(amal, eyad).size(), 2u) << "each is kept once";
 }
 
+// Whichever of them was the last to ask the server for something.
+TEST_F(People, HearEachMessageOnceOnAllTheirPhones) {
+  PlayerClient hers{server.settings(), "en"}, his{server.settings(), "en"};
+  hers.signIn(amal);
+  his.signIn(badr);
+  his.load();
+  badr.load();
+  for (const std::string text : {"a", "b", "c", "d"}) {
+    (text < "c" ? amal : hers).load();
+    amal.publish(topicOf(badr), message(text, amal));
+    letTheServerCatchUp();
+    for (auto* phone : {&badr, &his}) EXPECT_EQ(phone->event(kNewMessage)["message"]["text"], text);
+  }
+}
+
 TEST_F(People, FindNoMessagesFromBeforeTheyWereThere) {
   PlayerClient next(server.settings());
   next.id = badr.id + 1;
