@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstring>
+#include <deque>
 #include <map>
 #include <set>
 #include <string>
@@ -25,8 +26,8 @@ using velmora::Json;
 using namespace velmora::server;
 
 constexpr std::string_view kServer = "server";
-constexpr std::string_view kChatMembers[] = {"recipient", "type",    "message",
-                                             "timestamp", "content", "sender"};
+constexpr std::string_view kChatMembers[] = {"recipient", "type",   "message",   "timestamp",
+                                             "content",   "sender", "message_id"};
 constexpr uint32_t kLongestMessage = 8192;
 
 struct Player {
@@ -34,6 +35,11 @@ struct Player {
   std::set<std::string> blocked;  // whom they don't want to hear
   std::string passwords = "0";    // how many they have had,
   std::string changedBy;          // and the session that has chosen the last
+};
+
+struct Writer {
+  ChatPace pace;
+  std::deque<size_t> passedOn;  // hashes of the latest messages' ids
 };
 
 struct Client {
@@ -44,7 +50,7 @@ std::string secret;
 std::map<std::string, Player, std::less<>> players;  // those with any of it, as the server tells them
 bool told = false;                                   // it has
 std::map<const mosquitto*, Client> clients;          // those that are connected
-std::map<std::string, ChatPace, std::less<>> paces;  // by sender
+std::map<std::string, Writer, std::less<>> writers;
 
 bool isTopic(std::string_view topic, std::string_view kind, std::string_view id) {
   for (const char* region : {kRegions.ar, kRegions.fa, kRegions.en})
@@ -63,9 +69,18 @@ bool isBlocked(const std::string& sender, const std::string& recipient) {
   return known != players.end() && known->second.blocked.contains(sender);
 }
 
-bool keepsPace(const std::string& player) {
+// The last question about a message, since it counts from then on. Whoever has missed the confirmation sends
+// it again, maybe after others from another device. Former clients give their messages no id.
+bool isNext(const std::string& player, const std::string& messageId) {
   using namespace std::chrono;
-  return paces[player].allows(duration<double>(steady_clock::now().time_since_epoch()).count());
+  constexpr size_t kRemembered = 100;
+  auto& [pace, passedOn] = writers[player];
+  const auto id = std::hash<std::string>{}(messageId);
+  if (!messageId.empty() && std::ranges::find(passedOn, id) != passedOn.end()) return false;
+  if (!pace.allows(duration<double>(steady_clock::now().time_since_epoch()).count())) return false;
+  passedOn.push_back(id);
+  if (passedOn.size() > kRemembered) passedOn.pop_front();
+  return true;
 }
 
 // A player who plays on two devices is gone when both are.
@@ -83,11 +98,12 @@ bool maySay(const std::string& player, std::string_view topic, std::string_view 
   if (message["sender"].toText("") != player) return false;
   // As the server reads it: whoever has blocked "7" isn't reached as "07" either.
   const auto recipient = std::to_string(message["recipient"].toInt64(0));
+  const auto id = message["message_id"].toText("");
   switch (static_cast<Event>(message["type"].toInt(-1))) {
     case Event::NEW_MESSAGE:
-      return isTopic(topic, "player", recipient) && !isBlocked(player, recipient) && keepsPace(player);
+      return isTopic(topic, "player", recipient) && !isBlocked(player, recipient) && isNext(player, id);
     case Event::CLAN_MESSAGE:
-      return isTopic(topic, "clan", recipient) && mayHear(player, topic) && keepsPace(player);
+      return isTopic(topic, "clan", recipient) && mayHear(player, topic) && isNext(player, id);
     default:
       return false;
   }

@@ -24,7 +24,7 @@ namespace velmora::server {
 
 namespace {
 
-constexpr int kAtLeastOnce = 1, kExactlyOnce = 2;
+constexpr int kAtLeastOnce = 1;
 
 // A socket that holds a free port, so that nobody else is given it before mosquitto listens there, which it
 // can beside it.
@@ -172,8 +172,12 @@ void Broker::connect() {
     broker.changed_.notify_all();
   });
   mosquitto_message_callback_set(client, [](mosquitto*, void* self, const mosquitto_message* message) {
-    static_cast<Broker*>(self)->receive(message->topic, {static_cast<const char*>(message->payload),
-                                                         static_cast<size_t>(message->payloadlen)});
+    auto& broker = *static_cast<Broker*>(self);
+    broker.heard_.run([&broker, topic = std::string(message->topic),
+                       payload = std::string(static_cast<const char*>(message->payload),
+                                             static_cast<size_t>(message->payloadlen))] {
+      broker.receive(topic, payload);
+    });
   });
 
   waitFor([&] { return mosquitto_connect(client, "localhost", setup_.port, 30) == MOSQ_ERR_SUCCESS; });
@@ -227,7 +231,7 @@ void Broker::greet(mosquitto* client) {
   std::vector<char*> pointers;
   for (auto& topic : topics) pointers.push_back(topic.data());
   mosquitto_subscribe_multiple(client, nullptr, static_cast<int>(pointers.size()), pointers.data(),
-                               kExactlyOnce, 0, nullptr);
+                               kAtLeastOnce, 0, nullptr);
 }
 
 void Broker::stop() {
@@ -247,6 +251,7 @@ void Broker::stop() {
     if (process_) kill(process_, SIGTERM);
   }
   if (keeper_.joinable()) keeper_.join();
+  heard_.wait();
 }
 
 void Broker::publish(const std::string& topic, const std::string& message) {
@@ -254,7 +259,7 @@ void Broker::publish(const std::string& topic, const std::string& message) {
   if (!client_) return;
   int number = 0;
   int failed = mosquitto_publish(client_, &number, topic.c_str(), static_cast<int>(message.size()),
-                                 message.data(), topic == kPlayers ? kAtLeastOnce : kExactlyOnce, false);
+                                 message.data(), kAtLeastOnce, false);
   if (failed)
     return Log::warning("an event waits for the broker: " + std::string(mosquitto_strerror(failed)));
   untold_.insert(number);

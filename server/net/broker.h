@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "core/json.h"
+#include "core/serial_queue.h"
 #include "server/net/authority.h"
 
 struct mosquitto;
@@ -25,7 +26,7 @@ class Broker {
     std::string folder;
     std::string secret;  // signs the players' chat tokens
     int port = 0;        // 0 takes a free one
-    // Called on a thread of the connection's own.
+    // Called on threads of its own.
     std::function<void()> greet;  // a new broker knows no player and lets none in; tell it
     std::function<void(const std::string& topic, const Json& message)> hear;  // chat
     std::function<void(int64_t player)> leave;  // a player's client has lost its connection
@@ -55,6 +56,8 @@ class Broker {
   Setup setup_;
   int reservation_ = -1;  // the socket that holds the port, when it was a free one
   std::thread keeper_, talker_;
+  // What has come, until there is time for it: with mosquitto ends all that we haven't taken from it.
+  SerialQueue heard_;
 
   std::mutex lock_;  // of what follows
   std::condition_variable changed_;

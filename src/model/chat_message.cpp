@@ -1,5 +1,6 @@
 #include "model/chat_message.h"
 
+#include "core/cipher/random_text.h"
 #include "model/local_player.h"
 
 namespace velmora {
@@ -10,7 +11,8 @@ Json makeChatMessage(PushEventType type, int64_t recipient, const std::string& t
                        {"message", Json::object({{"text", text}})},
                        {"timestamp", time},
                        {"content", text},
-                       {"sender", LocalPlayer::GetInstance().id}});
+                       {"sender", LocalPlayer::GetInstance().id},
+                       {"message_id", randomText(16, "0123456789abcdef")}});
 }
 
 }  // namespace velmora

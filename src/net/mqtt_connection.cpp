@@ -15,7 +15,9 @@ namespace velmora {
 
 namespace {
 
-constexpr int kExactlyOnce = 2;
+// The broker forgets a client with its connection, and with it what a message that takes two trips has left
+// there. So each takes one, and comes once more when its confirmation got lost.
+constexpr int kAtLeastOnce = 1;
 constexpr int kKeepAlive = 30;  // seconds, also for a broker that accepts and then says nothing
 constexpr auto kPause = std::chrono::seconds(3);         // before each new attempt
 constexpr auto kRefusalPause = std::chrono::seconds(1);  // before a refused topic is asked for again
@@ -28,7 +30,7 @@ MqttConnection::MqttConnection(const Setup& setup)
   client_ = ready == MOSQ_ERR_SUCCESS ? mosquitto_new(setup.clientId.c_str(), true, this) : nullptr;
   if (!client_) throw std::runtime_error("the real-time channel can't be set up");
   mosquitto_username_pw_set(client_, setup.user.c_str(), setup.password.c_str());
-  mosquitto_will_set(client_, setup.statusTopic.c_str(), 1, "0", kExactlyOnce, false);
+  mosquitto_will_set(client_, setup.statusTopic.c_str(), 1, "0", kAtLeastOnce, false);
   mosquitto_int_option(client_, MOSQ_OPT_TCP_NODELAY, 1);
   CertificateCallback::install(client_);
   mosquitto_connect_callback_set(client_, [](mosquitto*, void* self, int refused) {
@@ -36,7 +38,7 @@ MqttConnection::MqttConnection(const Setup& setup)
   });
   mosquitto_subscribe_callback_set(
       client_, [](mosquitto*, void* self, int question, int, const int* granted) {
-        static_cast<MqttConnection*>(self)->answered(question, *granted <= kExactlyOnce);
+        static_cast<MqttConnection*>(self)->answered(question, *granted <= kAtLeastOnce);
       });
   mosquitto_message_callback_set(client_, [](mosquitto*, void* self, const mosquitto_message* message) {
     static_cast<MqttConnection*>(self)->receive(message->topic, {static_cast<const char*>(message->payload),
@@ -127,7 +129,7 @@ void MqttConnection::publish(const std::string& topic, const std::string& messag
   std::lock_guard guard(lock_);
   publications_.push_back([this, topic, message] {
     mosquitto_publish(client_, nullptr, topic.c_str(), static_cast<int>(message.size()), message.data(),
-                      kExactlyOnce, false);
+                      kAtLeastOnce, false);
   });
   eventfd_write(alarm_, 1);
 }
@@ -149,7 +151,7 @@ void MqttConnection::greet() {
 
 void MqttConnection::ask(const std::string& topic) {
   int question = 0;
-  if (mosquitto_subscribe(client_, &question, topic.c_str(), kExactlyOnce) == MOSQ_ERR_SUCCESS)
+  if (mosquitto_subscribe(client_, &question, topic.c_str(), kAtLeastOnce) == MOSQ_ERR_SUCCESS)
     asked_[question] = topic;
 }
 

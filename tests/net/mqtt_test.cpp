@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "breakable_line.h"
 #include "core/push_event_type.h"
 #include "net/mqtt_connection_status_controller.h"
 #include "net/received_messages.h"
@@ -29,7 +30,10 @@ struct MqttTest : SignedInPlayer {
                          .hear = [this](auto&, auto& message) { add(said, message["content"].toText()); },
                          .leave = [this](int64_t player) { add(left, player); }}};
   Listener& screen = stage.root().add("Main").add<Listener>();
-  const std::string ownTopic = AppConstants::playerTopicPrefix + "42";
+  // Other people in each test: what one couldn't send waits for their next connection.
+  static inline int64_t newest = 100;
+  const int64_t me = playerId = ++newest;
+  const std::string ownTopic = AppConstants::playerTopicPrefix + std::to_string(me);
 
   MqttTest() {
     gameLink.chatToken = [this] { return server::chatToken("secret", std::to_string(playerId), "device-0"); };
@@ -38,7 +42,7 @@ struct MqttTest : SignedInPlayer {
   }
   void tellBroker() { broker.publish(server::Broker::kPlayers, players.dump()); }
   void joinClan() {
-    players.set("42", Json::object({{"clan", 5}}));
+    players.set(std::to_string(me), Json::object({{"clan", 5}}));
     tellBroker();
   }
 
@@ -63,6 +67,16 @@ struct MqttTest : SignedInPlayer {
   }
   void send(const std::string& topic, int id) {
     broker.publish(topic, Json::object({{"type", 1}, {"data", Json::object({{"id", id}})}}).dump());
+  }
+  void write(const std::string& text) const {  // to another player
+    MessagePipe::PublishMessageToTopic(
+        AppConstants::playerTopicPrefix + "7",
+        Json::object(
+            {{"type", 101}, {"sender", playerId}, {"recipient", 7}, {"content", text}, {"message_id", text}})
+            .dump());
+  }
+  bool hasSaid(const std::string& text) {
+    return waitFor([&] { return has(said, text); });
   }
   // The only child of this program.
   static int mosquitto() {
@@ -126,11 +140,7 @@ TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
   frame();
   EXPECT_NE(status.statusText->color(), green);
   MessagePipe::SubscribeToClan();
-  auto chat = [](const char* text) {
-    return Json::object({{"type", 101}, {"sender", 42}, {"recipient", 43}, {"content", text}}).dump();
-  };
-  const auto friendsTopic = AppConstants::playerTopicPrefix + "43";
-  MessagePipe::PublishMessageToTopic(friendsTopic, chat("early"));
+  write("early");
   broker.start();
   ASSERT_TRUE(waitFor([&] { return mqtt()->IsConnected(); }));
   frame();
@@ -138,8 +148,8 @@ TEST_F(MqttTest, ItComesBackWithItsTopicsWhenTheBrokerDoes) {
   EXPECT_TRUE(reaches(ownTopic));
   EXPECT_TRUE(reaches(clanTopic));
   EXPECT_EQ(logged("no real-time connection"), 1);
-  MessagePipe::PublishMessageToTopic(friendsTopic, chat("late"));
-  EXPECT_TRUE(waitFor([&] { return has<std::string>(said, "late"); }));
+  write("late");
+  EXPECT_TRUE(hasSaid("late"));
   EXPECT_EQ(said, (std::vector<std::string>{"early", "late"}));
 
   MessagePipe::UnSubscribeFromClan();
@@ -159,6 +169,52 @@ TEST_F(MqttTest, ADeadBrokerIsStartedAgain) {
   ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
   ASSERT_TRUE(waitFor([&] { return mqtt()->IsTunedIn(); }));
   EXPECT_TRUE(reaches(AppConstants::clanTopicPrefix + "5"));
+}
+
+// A message takes a packet each way. Either may be the one that is lost.
+TEST_F(MqttTest, WhatIsWrittenArrivesOnceWhereverTheConnectionBreaks) {
+  BreakableLine line(Keys::get().authority, broker.port());
+  AppConstants::mqttPort = line.port();
+  ASSERT_TRUE(connect());
+  std::vector<std::string> written;
+  for (int packets : {1, 2}) {
+    line.breakAfter(packets);
+    for (const char* each : {"a", "b"}) write(written.emplace_back(each + std::to_string(packets)));
+    ASSERT_TRUE(waitFor([&] { return line.hasBroken(); }));
+    ASSERT_TRUE(hasSaid(written.back()));
+  }
+  EXPECT_EQ(said, written);
+}
+
+TEST_F(MqttTest, AnEventIsTakenForNoOtherWhereverTheConnectionBreaks) {
+  BreakableLine line(Keys::get().authority, broker.port());
+  AppConstants::mqttPort = line.port();
+  ASSERT_TRUE(connect());
+  screen.heard.clear();
+  line.breakAfter(1);
+  send(ownTopic, 0);
+  ASSERT_TRUE(waitFor([&] { return line.hasBroken(); }));
+  ASSERT_TRUE(waitFor([&] { return !mqtt()->IsTunedIn(); }));
+  ASSERT_TRUE(waitFor([&] { return mqtt()->IsTunedIn(); }));
+  constexpr int kLast = 20;  // the numbers that the broker gives them have come round by then
+  for (int id = 1; id <= kLast; ++id) send(ownTopic, id);
+  ASSERT_TRUE(waitFor([&] { return screen.heard.size() > kLast; }));
+  for (int id = 0; id <= kLast; ++id) EXPECT_EQ(screen.heard[id]["id"], id);
+}
+
+TEST_F(MqttTest, WhatTheBrokerHasConfirmedOutlivesIt) {
+  BreakableLine line(Keys::get().authority, broker.port());
+  AppConstants::mqttPort = line.port();
+  ASSERT_TRUE(connect());
+  std::unique_lock busy(lock);  // the server has no time to hear
+  std::vector<std::string> written;
+  for (int i = 0; i < 6; ++i) write(written.emplace_back(std::to_string(i)));
+  ASSERT_TRUE(waitFor([&] { return line.confirmed() == 6; }));
+  kill(mosquitto(), SIGKILL);
+  ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
+  busy.unlock();
+  ASSERT_TRUE(hasSaid(written.back()));
+  EXPECT_EQ(said, written);
 }
 
 // Whoever joins a clan may be faster than the server's word to the broker.
@@ -202,11 +258,11 @@ TEST_F(MqttTest, ItOpensOnlyForAPlayerWhoIsKnown) {
   MessagePipe::DestroyMessagePipe();
   frame();
   EXPECT_EQ(mqtt(), nullptr);
-  playerId = 43;
+  playerId = ++newest;
   listen();
   ASSERT_TRUE(waitFor([&] { return mqtt()->IsConnected(); }));
-  EXPECT_TRUE(reaches(AppConstants::playerTopicPrefix + "43"));
-  EXPECT_FALSE(has<int64_t>(left, 42));  // who says goodbye isn't lost
+  EXPECT_TRUE(reaches(AppConstants::playerTopicPrefix + std::to_string(playerId)));
+  EXPECT_FALSE(has(left, me));  // who says goodbye isn't lost
 }
 
 TEST_F(MqttTest, ABrokerThatCantBeTrustedIsRefused) {

@@ -131,6 +131,17 @@ TEST_F(People, HearEachMessageOnceOnAllTheirPhones) {
   }
 }
 
+// Whoever misses the confirmation sends it again. What was refused hasn't been said.
+TEST_F(People, HearWhatIsSentAgainOnlyOnce) {
+  auto sent = [&](const char* text) { return message(text, amal).set("message_id", text); };
+  badr.data("/player/block", id(amal));
+  amal.publish(topicOf(badr), sent("refused"));
+  amal.waitUntilPublished();
+  badr.data("/player/unblock", id(amal));
+  for (const char* text : {"refused", "a", "b", "a"}) amal.publish(topicOf(badr), sent(text));
+  EXPECT_EQ(heardFrom(amal, badr), 3);
+}
+
 TEST_F(People, FindNoMessagesFromBeforeTheyWereThere) {
   PlayerClient next(server.settings());
   next.id = badr.id + 1;
