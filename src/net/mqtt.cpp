@@ -12,12 +12,18 @@ namespace {
 // The thread of the connections, one after another. At the program's end the last one breaks off, so that the
 // broker tells the others.
 struct Channel {
+  // Of the thread: what the last connection couldn't deliver, and the player who has written it.
+  std::deque<MqttConnection::Publication> unsent;
+  std::string writer;
   SerialQueue thread;
   std::weak_ptr<MqttConnection> last;
 
-  void open(const std::shared_ptr<MqttConnection>& connection) {
+  void open(const std::shared_ptr<MqttConnection>& connection, const std::string& player) {
     last = connection;
-    thread.run([connection] { connection->run(); });
+    thread.run([this, connection, player] {
+      if (std::exchange(writer, player) != player) unsent.clear();
+      unsent = connection->run(std::move(unsent));
+    });
   }
   ~Channel() {
     if (auto connection = last.lock()) connection->end(MqttConnection::Farewell::No);
@@ -32,7 +38,7 @@ void Mqtt::ConnectMqtt(const std::string& clientId, const std::string& host, int
   listener_ = std::move(listener);
   connection_ = std::make_shared<MqttConnection>(MqttConnection::Setup{
       clientId, host, port, id, gameLink.chatToken(), AppConstants::playerTopicPrefix + id + "/status"});
-  channel.open(connection_);
+  channel.open(connection_, id);
 }
 
 void Mqtt::SubscribeToTopic(const std::string& topic) { connection_->subscribe(topic); }

@@ -40,6 +40,8 @@ MqttConnection::MqttConnection(const Setup& setup)
       client_, [](mosquitto*, void* self, int question, int, const int* granted) {
         static_cast<MqttConnection*>(self)->answered(question, *granted <= kAtLeastOnce);
       });
+  mosquitto_publish_callback_set(
+      client_, [](mosquitto*, void* self, int) { static_cast<MqttConnection*>(self)->confirmed(); });
   mosquitto_message_callback_set(client_, [](mosquitto*, void* self, const mosquitto_message* message) {
     static_cast<MqttConnection*>(self)->receive(message->topic, {static_cast<const char*>(message->payload),
                                                                  static_cast<size_t>(message->payloadlen)});
@@ -51,7 +53,11 @@ MqttConnection::~MqttConnection() {
   close(alarm_);
 }
 
-void MqttConnection::run() {
+std::deque<MqttConnection::Publication> MqttConnection::run(std::deque<Publication> former) {
+  {
+    std::lock_guard guard(lock_);
+    std::ranges::move(std::exchange(publications_, std::move(former)), std::back_inserter(publications_));
+  }
   bool told = false;  // each outage is told once
   for (;;) {
     auto why = serve();
@@ -59,7 +65,7 @@ void MqttConnection::run() {
     if (std::exchange(connected_, false)) told = false;
     orders_.clear();
     if (!ending_ && !std::exchange(told, true)) Log::warning("no real-time connection: " + why);
-    if (ended_.wait_for(guard, kPause, [&] { return ending_; })) return;
+    if (ended_.wait_for(guard, kPause, [&] { return ending_; })) return std::move(publications_);
   }
 }
 
@@ -89,8 +95,10 @@ bool MqttConnection::obey() {
   {
     std::lock_guard guard(lock_);
     const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
-    for (; connected_ && !publications_.empty() && pace_.allows(now.count()); publications_.pop_front())
-      orders.push_back(std::move(publications_.front()));
+    if (connected_ && !underWay_ && !publications_.empty() && pace_.allows(now.count())) {
+      underWay_ = true;
+      orders.push_back([this, next = publications_.front()] { send(next); });
+    }
     std::ranges::move(std::exchange(orders_, {}), std::back_inserter(orders));
     ending = ending_;
   }
@@ -124,14 +132,24 @@ void MqttConnection::unsubscribe(const std::string& topic) {
   give([this, topic] { mosquitto_unsubscribe(client_, nullptr, topic.c_str()); });
 }
 
-// It waits for a connection. If that is lost on the way, mosquitto sends it again over the next one.
+// It waits for a connection, and until those before it have arrived: after a hole in the network they would
+// come all at once, faster than the broker takes them.
 void MqttConnection::publish(const std::string& topic, const std::string& message) {
   std::lock_guard guard(lock_);
-  publications_.push_back([this, topic, message] {
-    mosquitto_publish(client_, nullptr, topic.c_str(), static_cast<int>(message.size()), message.data(),
-                      kAtLeastOnce, false);
-  });
+  publications_.push_back({topic, message});
   eventfd_write(alarm_, 1);
+}
+
+// If the connection is lost on the way, mosquitto sends it again over the next one.
+void MqttConnection::send(const Publication& next) {
+  mosquitto_publish(client_, nullptr, next.topic.c_str(), static_cast<int>(next.message.size()),
+                    next.message.data(), kAtLeastOnce, false);
+}
+
+void MqttConnection::confirmed() {
+  std::lock_guard guard(lock_);
+  underWay_ = false;
+  publications_.pop_front();
 }
 
 // Without a connection there is nobody to give it to; greet() sees to the topics.

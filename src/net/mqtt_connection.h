@@ -31,7 +31,12 @@ class MqttConnection {
   MqttConnection(const MqttConnection&) = delete;
   MqttConnection& operator=(const MqttConnection&) = delete;
 
-  void run();  // on a thread of its own: keeps the connection until end()
+  struct Publication {
+    std::string topic, message;
+  };
+  // On a thread of its own: keeps the connection until end(). Begins with what a former one has left undone,
+  // and returns what it leaves.
+  std::deque<Publication> run(std::deque<Publication> former);
   // Doesn't wait for it. Without a farewell the broker tells others that this client is gone.
   enum class Farewell { No, Yes };
   void end(Farewell farewell);
@@ -49,6 +54,8 @@ class MqttConnection {
   using Order = std::function<void()>;
   void give(Order order);  // under the lock
   bool obey();
+  void send(const Publication& next);
+  void confirmed();
   std::string serve();  // until the connection is lost; says why
   void greet();
   void ask(const std::string& topic);
@@ -68,13 +75,14 @@ class MqttConnection {
   std::chrono::steady_clock::time_point refusedAt_;
   bool hearsMore_ = false;  // than when it was last told
   ChatPace pace_{ChatPace::kSent};
+  bool underWay_ = false;  // the first publication
 
   mutable std::mutex lock_;  // of what follows
   std::condition_variable ended_;
   bool connected_ = false;
   bool ending_ = false;
   std::vector<Order> orders_;
-  std::deque<Order> publications_;
+  std::deque<Publication> publications_;  // that the broker hasn't confirmed
   std::vector<std::string> subscribedTopics_;
   bool tunedIn_ = false;
 };

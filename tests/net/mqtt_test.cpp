@@ -202,6 +202,19 @@ TEST_F(MqttTest, AnEventIsTakenForNoOtherWhereverTheConnectionBreaks) {
   for (int id = 0; id <= kLast; ++id) EXPECT_EQ(screen.heard[id]["id"], id);
 }
 
+// The connection only seems to be there, and the broker drops what comes faster than people write.
+TEST_F(MqttTest, WhatIsWrittenInAHoleArrivesHoweverMuchItIs) {
+  ASSERT_TRUE(connect());
+  const int process = mosquitto();
+  kill(process, SIGSTOP);
+  std::vector<std::string> written;
+  for (int i = 0; i < 12; ++i) write(written.emplace_back(std::to_string(i)));
+  kill(process, SIGKILL);
+  ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
+  ASSERT_TRUE(hasSaid(written.back()));
+  EXPECT_EQ(said, written);
+}
+
 TEST_F(MqttTest, WhatTheBrokerHasConfirmedOutlivesIt) {
   BreakableLine line(Keys::get().authority, broker.port());
   AppConstants::mqttPort = line.port();
@@ -215,6 +228,29 @@ TEST_F(MqttTest, WhatTheBrokerHasConfirmedOutlivesIt) {
   busy.unlock();
   ASSERT_TRUE(hasSaid(written.back()));
   EXPECT_EQ(said, written);
+}
+
+TEST_F(MqttTest, WhatWaitsForAConnectionOutlivesANewStartOfTheGame) {
+  BreakableLine line(Keys::get().authority, broker.port());
+  AppConstants::mqttPort = line.port();
+  ASSERT_TRUE(connect());
+  auto writeAndLeave = [&](const char* text) {
+    broker.stop();
+    ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
+    write(text);
+    MessagePipe::DestroyMessagePipe();
+    frame();
+    broker.start();
+  };
+  writeAndLeave("mine");
+  listen();
+  ASSERT_TRUE(hasSaid("mine"));
+  writeAndLeave("nobody else's");
+  playerId = ++newest;
+  listen();
+  write("hers");
+  ASSERT_TRUE(hasSaid("hers"));
+  EXPECT_EQ(line.written(), 2);
 }
 
 // Whoever joins a clan may be faster than the server's word to the broker.

@@ -153,12 +153,12 @@ TEST_F(Chat, WhatWasWrittenWithoutAConnectionArrivesLater) {
   EXPECT_EQ(count("alone"), 1);
   arrive(2);
 
-  // Also for who has left the chat meanwhile.
+  // Also for who has left the chat meanwhile, for so long that the game begins anew.
   server.broker(false);
   player.waitFor([] { return !Stage::get().find<Mqtt>()->IsConnected(); }, "the end of the connection");
   say("bye");
-  leave();
-  leave();
+  leaveFor(95);
+  seeMainScreen();
   server.broker(true);
   arrive(3);
 }
