@@ -5,10 +5,12 @@
 #include "server/call.h"
 #include "server/clans/clan_feed.h"
 #include "server/net/hearing.h"
+#include "server/repetition.h"
 
 namespace velmora::server {
 
 void keepMessage(World& world, const std::string& topic, const Json& message) {
+  if (comesAgain(world, message["sender"].toInt64(0), message["message_id"].toText(""))) return;
   if (message["type"].toInt() == static_cast<int>(Event::CLAN_MESSAGE))
     return keepClanMessage(world, topic, message);
   const auto text = message["message"]["text"].toText("");

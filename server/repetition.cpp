@@ -27,4 +27,9 @@ std::string tap(const Call& call) {
   return id.empty() ? id : std::string(call.path) + " " + id;
 }
 
+bool comesAgain(World& world, int64_t writer, const std::string& messageId) {
+  constexpr const char* kKeep = "INSERT OR IGNORE INTO outcomes (player, request, at) VALUES (?, ?, ?)";
+  return !messageId.empty() && !world.run(kKeep, {writer, "message " + messageId, now()});
+}
+
 }  // namespace velmora::server

@@ -13,5 +13,8 @@ void keep(Call& call, const std::string& request, const Json& outcome);
 Json once(Call& call, const std::string& request, Json (*task)(Call&));
 // By its path and `request_id`; empty when it has none, and then nothing is kept.
 std::string tap(const Call& call);
+// A message on the real-time channel, by the id that its writer has given it, if any. The broker drops what
+// has come before, unless it has died meanwhile.
+bool comesAgain(World& world, int64_t writer, const std::string& messageId);
 
 }  // namespace velmora::server

@@ -140,6 +140,13 @@ TEST_F(People, HearWhatIsSentAgainOnlyOnce) {
   badr.data("/player/unblock", id(amal));
   for (const char* text : {"refused", "a", "b", "a"}) amal.publish(topicOf(badr), sent(text));
   EXPECT_EQ(heardFrom(amal, badr), 3);
+
+  server.broker(false);  // the next one knows nothing of them
+  server.broker(true);
+  amal.reconnect();
+  amal.publish(topicOf(badr), sent("b"));
+  letTheServerCatchUp();
+  EXPECT_EQ(messages(badr, amal).size(), 3u);
 }
 
 TEST_F(People, FindNoMessagesFromBeforeTheyWereThere) {
