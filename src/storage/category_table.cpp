@@ -76,4 +76,8 @@ std::vector<CategoryModel> CategoryTable::GetAllData(bool activeOnly) const {
   return categories;
 }
 
+void CategoryTable::DeleteDataById(int id) {
+  database_.GetDbCommand("DELETE FROM " + table_ + " WHERE Id = ?", id).run();
+}
+
 }  // namespace velmora

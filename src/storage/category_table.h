@@ -20,6 +20,7 @@ class CategoryTable {
   // costs one request to the server, once, and the game stands still meanwhile.
   std::optional<CategoryModel> GetDataById(int id, bool noSync = false) const;
   std::vector<CategoryModel> GetAllData(bool activeOnly) const;  // by id
+  void DeleteDataById(int id);
 
   // Brings the table in line with the server's list before it returns. Set at start-up.
   inline static std::function<void()> synchronize = [] {};

@@ -15,7 +15,12 @@ GameDB::~GameDB() = default;
 void GameDB::SaveData(int64_t gameId, std::function<std::string()> data) {
   queue_.run([this, gameId, data = std::move(data)] {
     auto bytes = data();
-    table().GetDbCommand("INSERT OR REPLACE INTO Games VALUES (?, ?)", gameId, Bytes{bytes}).run();
+    table()
+        .GetDbCommand(
+            "INSERT INTO Games (GameId, Data) VALUES (?, ?) "
+            "ON CONFLICT (GameId) DO UPDATE SET Data = excluded.Data",
+            gameId, Bytes{bytes})
+        .run();
   });
 }
 
@@ -41,6 +46,13 @@ std::vector<std::string> GameDB::GetAllData() {
 
 void GameDB::DeleteDataById(int64_t gameId) {
   queue_.run([this, gameId] { table().GetDbCommand("DELETE FROM Games WHERE GameId = ?", gameId).run(); });
+}
+
+void GameDB::AddColumn(const std::string& name, const std::string& type) {
+  queue_.run([this, name, type] {
+    if (!table().GetDbCommand("SELECT 1 FROM pragma_table_info('Games') WHERE name = ?", name).next())
+      table().GetDbCommand("ALTER TABLE Games ADD " + name + " " + type).run();
+  });
 }
 
 void GameDB::CloseDb() {

@@ -27,6 +27,9 @@ class GameDB {
   std::optional<std::string> GetDataById(int64_t gameId);  // as of all saves asked for so far
   std::vector<std::string> GetAllData();                   // by game
   void DeleteDataById(int64_t gameId);
+  // For what a later version keeps beside the records. Both are part of the statement, so only the program's
+  // own words may come here. Nothing when it is there already.
+  void AddColumn(const std::string& name, const std::string& type);
   void CloseDb();  // after what was asked for; the next call opens it again
 
  private:

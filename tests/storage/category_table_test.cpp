@@ -54,6 +54,10 @@ TEST_F(Categories, RowsAreChangedThroughAnyConnection) {
   EXPECT_EQ(all.size(), 17u);
   EXPECT_EQ(all.front().id, 7);
   EXPECT_EQ(other.GetAllData(true).size(), 16u);
+
+  table.DeleteDataById(7);
+  EXPECT_FALSE(other.GetDataById(7, true));
+  EXPECT_EQ(other.GetAllData(false).size(), 16u);
 }
 
 TEST_F(Categories, AMissAsksTheServerOnce) {

@@ -6,6 +6,7 @@
 
 #include <thread>
 
+#include "storage/sqlite_helper.h"
 #include "storage_fixture.h"
 
 using namespace velmora;
@@ -50,6 +51,26 @@ TEST_F(GameRecords, AFailedSaveLeavesTheRecordAsItWas) {
   save(5, "whole");
   db.SaveData(5, []() -> std::string { throw std::runtime_error("no cipher"); });
   EXPECT_EQ(db.GetDataById(5), "whole");
+}
+
+TEST_F(GameRecords, ANewColumnKeepsWhatIsThere) {
+  save(5, "before");
+  for (int start = 0; start < 2; ++start) {
+    db.AddColumn("Round", "INTEGER DEFAULT 3");
+    db.CloseDb();
+  }
+  SQLiteHelper("Games").GetDbCommand("UPDATE Games SET Round = 4").run();
+  EXPECT_EQ(db.GetDataById(5), "before");
+  save(5, "after");
+  save(6, "new");
+  EXPECT_EQ(db.GetAllData(), (std::vector<std::string>{"after", "new"}));
+  db.CloseDb();
+  const SQLiteHelper file("Games");
+  auto row = file.GetDbCommand("SELECT Round FROM Games ORDER BY GameId");
+  for (const int round : {4, 3}) {
+    ASSERT_TRUE(row.next());
+    EXPECT_EQ(row.number(0), round);
+  }
 }
 
 TEST_F(GameRecords, ADamagedFileIsSetAside) {
