@@ -159,7 +159,7 @@ void GameServer::writeSettings(const Options& options) {
   for (const char* faq : {"links.faqInternational", "links.faqRegional"})
     settings_.set(faq, pages + "faq.html?");
   settings_.set("links.start", pages + "faq.html?lang=fa");  // where Persian players get help
-  for (const std::string page : {"community", "telegram", "instagram", "facebook", "twitter"})
+  for (const std::string page : {"blog", "community", "telegram", "instagram", "facebook", "twitter"})
     settings_.set("links." + page, pages + page + ".html?lang=" + settings_["language"].toText());
   const std::string store = pages + "store.html?lang=" + settings_["language"].toText();
   for (const char* link :

@@ -100,6 +100,7 @@ const std::vector<Setting>& table() {
       {"links.faqInternational", "/faq/international/?"},
       {"links.faqRegional", "/faq/?"},
       {"links.start", "/start"},
+      {"links.blog", "/blog"},
       {"links.community", "/community"},
       {"links.giftShop", "/gift-shop"},
       {"links.landing", "/landing"},

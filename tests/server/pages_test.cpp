@@ -12,8 +12,8 @@ TEST(Pages, AreThereWhereTheSettingsSay) {
   httplib::SSLClient client("localhost", std::stoi(Settings::text("server.mena").substr(18)));
   client.set_ca_cert_path(Settings::text("tls.authorityFile"));
   for (auto link :
-       {"privacyArabic", "privacyPersian", "privacyEnglish", "faqInternational", "faqRegional", "community",
-        "start", "telegram", "instagram", "facebook", "twitter", "storeInternational"}) {
+       {"privacyArabic", "privacyPersian", "privacyEnglish", "faqInternational", "faqRegional", "blog",
+        "community", "start", "telegram", "instagram", "facebook", "twitter", "storeInternational"}) {
     const auto page = client.Get(Settings::link(link).substr(Settings::text("server.mena").size()));
     ASSERT_TRUE(page) << link;
     EXPECT_EQ(page->status, 200) << link;

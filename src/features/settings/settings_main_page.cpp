@@ -28,6 +28,7 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 void SettingsMainPage::Setup() {
   signUpButton->setActive(me().guest);
   bugReportButton->setActive(ServerFlags::bugReportButtonEnabled);
+  voriBlogButton->setActive(hasBlog);
   tutorialManager->SelectTutorial({{"14", {}}});
   RefreshClubButton();
 }
@@ -37,6 +38,8 @@ void SettingsMainPage::goToSignUpScene() { OfferSignUp({this, &SettingsMainPage:
 // ---- Web pages
 
 void SettingsMainPage::ShowFAQView() { WebView::Open(FAQAddress()); }
+
+void SettingsMainPage::OpenVoriBlog() { WebView::Open(Settings::link("blog")); }
 
 void SettingsMainPage::ShowPrivacyPolicy() { WebView::Open(AppConstants::privacyPolicyUrl); }
 
@@ -86,8 +89,10 @@ void SettingsMainPage::LogCommunityButtonEvent() {
 
 void SettingsMainPage::describe(Describe& t) {
   using S = SettingsMainPage;
-  t.members<&S::signUpButton, &S::bugReportButton, &S::voriClubButton, &S::tutorialManager>()
-      .handlers<&S::goToSignUpScene, &S::ShowFAQView, &S::OpenVoriClub, &S::ShowPrivacyPolicy>();
+  t.members<&S::signUpButton, &S::bugReportButton, &S::voriBlogButton, &S::voriClubButton,
+            &S::tutorialManager>()
+      .handlers<&S::goToSignUpScene, &S::ShowFAQView, &S::OpenVoriBlog, &S::OpenVoriClub,
+                &S::ShowPrivacyPolicy>();
 }
 
 }  // namespace velmora

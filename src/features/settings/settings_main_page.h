@@ -12,14 +12,16 @@ class SettingsMainPage : public Component {
  public:
   Ref<Node> signUpButton;  // for guests
   Ref<Node> bugReportButton;
+  Ref<Node> voriBlogButton;    // what the game's makers write
   Ref<Button> voriClubButton;  // the players' community
   Ref<TutorialManager> tutorialManager;
-  static inline bool hasClub = AppConstants::clubButton;
+  static inline bool hasBlog = AppConstants::blogButton, hasClub = AppConstants::clubButton;
 
   void Setup();  // also on the way back to it
 
   void goToSignUpScene();
   void ShowFAQView();
+  void OpenVoriBlog();
   void OpenVoriClub();
   void ShowPrivacyPolicy();
 

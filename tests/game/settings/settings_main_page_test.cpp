@@ -2,6 +2,7 @@
 
 #include "config/market_links.h"
 #include "config/server_flags.h"
+#include "core/settings.h"
 #include "core/utils.h"
 #include "engine/preferences.h"
 #include "engine/scene_file.h"
@@ -17,14 +18,19 @@ struct MainPage : GameParts {
   LocalPlayer& me = LocalPlayer::GetInstance();
   SettingsMainPage& page = *instantiate("settings", stage.root()).inChildren<SettingsMainPage>(true);
 
+  std::string opened;  // the last address
   std::function<bool(const std::string&)> opener =
-      std::exchange(Links::opener, [](const std::string&) { return true; });
+      std::exchange(Links::opener, [this](const std::string& address) {
+        opened = address;
+        return true;
+      });
 
   ~MainPage() override {
     Links::opener = opener;
     LocalPlayer::ResetInstance();
     ServerFlags::communityNotifDateTime = 0;
     SettingsMainPage::hasClub = AppConstants::clubButton;
+    SettingsMainPage::hasBlog = AppConstants::blogButton;
   }
 };
 
@@ -60,6 +66,16 @@ TEST_F(MainPage, LightsTheCommunityWhileItHasNews) {
   EXPECT_TRUE(lit(Utils::Now()));
   page.OpenVoriClub();
   EXPECT_FALSE(lit(Utils::Now()));
+}
+
+TEST_F(MainPage, LeadsToTheBlogInBuildsThatHaveOne) {
+  page.Setup();
+  EXPECT_FALSE(page.voriBlogButton->active());
+  page.hasBlog = true;
+  page.Setup();
+  EXPECT_TRUE(page.voriBlogButton->active());
+  page.voriBlogButton->need<Button>().click();
+  EXPECT_TRUE(opened.starts_with(Settings::link("blog"))) << opened;
 }
 
 }  // namespace
