@@ -153,7 +153,7 @@ void LoadingScene::showProgress() {
 
 bool LoadingScene::IsLoadSettled() {
   // Once no other popup is open, and again if something else than the player closes it.
-  if (loadFailed_ && SceneNavigator::GetCurrentStateName() == node().name) {
+  if (loadFailed_ && SceneNavigator::IsOnTop(*this)) {
     // When the server knows this sign-in no more, no retry can help.
     const bool signedOut = Network::refreshToken().empty();
     const Action next{this, signedOut ? &LoadingScene::SignOut : &LoadingScene::RetryLoad};

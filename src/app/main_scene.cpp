@@ -204,10 +204,7 @@ Routine MainScene::loadOnceHere(Reply again) {
   if (player().isOutdated) CatchUp();
 }
 
-bool MainScene::isHere() const {
-  const auto& stack = SceneNavigator::navigationStack;
-  return !stack.empty() && stack.front().component == this;
-}
+bool MainScene::isHere() const { return SceneNavigator::IsOnTop(*this); }
 
 void MainScene::RefreshFailCallBack(const Json& reply) {
   pullToRefresh->EndRefreshing();

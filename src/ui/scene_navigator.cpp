@@ -338,6 +338,11 @@ void BackFrom(const Component& popup) {
 
 bool IsAtMainScreen() { return navigationStack.size() == 2 && atMainView() && !IsBackLocked(); }
 
+bool IsOnTop(const Component& part) {
+  const auto& stack = navigationStack;
+  return !stack.empty() && stack[0].component && part.node().within(nodeOf(stack[0]));
+}
+
 std::string GetCurrentStateName() {
   if (navigationStack.empty() || !navigationStack[0].component) return "";
   return nodeOf(navigationStack[0]).name;

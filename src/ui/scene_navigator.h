@@ -102,7 +102,8 @@ void BackTo(const std::string& jumpKey, bool immediate = false);
 // For a popup's own buttons: closes it, on which others may lie by now, also while the way back is locked, or
 // nobody could answer it. Nothing when it is closed already.
 void BackFrom(const Component& popup);
-bool IsAtMainScreen();  // nothing to go back from: offer to leave the game
+bool IsAtMainScreen();                // nothing to go back from: offer to leave the game
+bool IsOnTop(const Component& part);  // the page or popup that it is part of, with nothing over it
 std::string GetCurrentStateName();
 void ClearStack();
 bool IsShakeAllowed();  // it may offer the choice of games now

@@ -182,7 +182,7 @@ void ClanGamePageController::update() {
   if (!clanGame) return;
   const auto& me = LocalPlayer::GetInstance();
   const bool isMember = me.HasClan() && me.clan->id == clanGame->myClan.id;
-  if (!isMember && SceneNavigator::GetCurrentStateName() == node().name) SceneNavigator::BackTo("MainScene");
+  if (!isMember && SceneNavigator::IsOnTop(*this)) SceneNavigator::BackTo("MainScene");
 }
 
 // What came while nobody listened is in no order any more, and the server knows how it has ended.

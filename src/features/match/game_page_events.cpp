@@ -120,7 +120,7 @@ void GameSceneController::OnOpponentGaveUp(const Json& event) {
 
 // Once nothing else is to be answered.
 Routine GameSceneController::tellOfGiveUp() {
-  co_await until([this] { return SceneNavigator::GetCurrentStateName() == node().name; });
+  co_await until([this] { return SceneNavigator::IsOnTop(*this); });
   tell("Attention", Localization::GetText("Code_110"));
 }
 

@@ -72,8 +72,7 @@ bool AvatarTabController::IsTouchOutsideTab() const {
 // After everybody else has heard of the back key: the popup that it opens must not be closed by it.
 void AvatarTabController::lateUpdate() {
   if (leaveGuard_ && (IsTouchOutsideTab() || Input::wentDown(Key::Back))) OpenAvatarConfirmationPopup();
-  leaveGuard_ = !pickedParts_.empty() && !Loading::IsActive() &&
-                SceneNavigator::GetCurrentStateName() == "ShopController";
+  leaveGuard_ = !pickedParts_.empty() && !Loading::IsActive() && SceneNavigator::IsOnTop(*this);
   SceneNavigator::LockBack(*this, leaveGuard_);
 }
 

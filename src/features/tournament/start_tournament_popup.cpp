@@ -100,7 +100,8 @@ void StartTournamentPopup::OnAttended(const Json& reply, bool withAd) {
 
   const Ref<Node> parent = node().parent();
   ClosePopup();
-  if (SceneNavigator::GetCurrentStateName() == TournamentController::JUMP_TO_TOURNAMENT_PAGE_STATE_KEY)
+  const auto& open = SceneNavigator::navigationStack;
+  if (!open.empty() && open[0].jumpKey == TournamentController::JUMP_TO_TOURNAMENT_PAGE_STATE_KEY)
     SceneNavigator::Back();  // the new one's page takes the place of the other's
   TournamentController::Open(reply, parent);
 }

@@ -121,7 +121,7 @@ void Navbar::MoveBoosterGuide(bool toShopFace) {
 
 void Navbar::QueueIncreaseXpAnimation() {
   xpAnimationPending_ = true;
-  if (node().shown() && SceneNavigator::GetCurrentStateName() == "MainSceneController") PlayXpIncrease();
+  if (node().shown() && SceneNavigator::IsAtMainScreen()) PlayXpIncrease();
 }
 
 void Navbar::PlayXpIncrease() {

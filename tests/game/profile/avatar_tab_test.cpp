@@ -23,7 +23,6 @@ struct AvatarTab : MainScreen {
     Node& page = open().node();
     tab =
         SceneNavigator::OpenClonedState<AvatarTabController>(SceneFile::shared("avatar_shop"), page.parent());
-    tab->node().name = "ShopController";
     player.step(0.5);
     Node& away = instantiate("button", Stage::get().root());
     away.name = "Away";
