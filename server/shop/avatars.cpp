@@ -70,9 +70,7 @@ int percentOff(const World& world, int64_t id, const Part& part, int64_t at) {
   return id % 4 ? 25 : 50;
 }
 
-// Whoever still chooses when a sale ends pays what they saw.
 int priceOf(const World& world, int64_t id, const Part& part) {
-  constexpr int64_t kGrace = 3600;
   const int off = std::max(percentOff(world, id, part, now()), percentOff(world, id, part, now() - kGrace));
   return part.price * (100 - off) / 100;
 }

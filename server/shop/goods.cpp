@@ -8,6 +8,7 @@
 #include "server/client_config.h"
 #include "server/repetition.h"
 #include "server/rewards.h"
+#include "server/shop/packages.h"
 
 // Hearts, adverts and what coins buy.
 namespace velmora::server {
@@ -20,9 +21,7 @@ UnlimitedOffer offerAt(const World& world, int64_t time) {
   return {.percentOff = 25, .endsAt = (day + 1) * kDay};
 }
 
-// Whoever still makes up their mind when an offer ends pays what they saw.
 int unlimitedCost(const World& world) {
-  constexpr int64_t kGrace = 3600;
   const int off = std::max(offerAt(world, now()).percentOff, offerAt(world, now() - kGrace).percentOff);
   return kUnlimitedCost * (100 - off) / 100;
 }

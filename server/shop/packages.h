@@ -23,6 +23,9 @@ inline constexpr Phrase kBoostersJoined{
     "بوستر قوی‌تر فعال است و زمانش بیشتر شد.",
     "The stronger booster runs now. The other one has become extra time."};
 
+// Whoever still makes up their mind when a sale or an offer ends pays what they saw, for so many seconds.
+inline constexpr int64_t kGrace = 3600;
+
 // What the shop sells.
 struct Package {
   std::string id;

@@ -36,7 +36,7 @@ int bought(Call& call, const Package& one) {
   return call.world.row(kCount, {call.me().id, one.id})["times"].toInt();
 }
 
-bool hasEnded(const Package& one) { return one.endsAt != -1 && one.endsAt <= now(); }
+bool hasEnded(const Package& one, int64_t at) { return one.endsAt != -1 && one.endsAt <= at; }
 
 Json itemsOf(const Package& one) {
   if (!one.bonus) return Json::array();
@@ -67,7 +67,7 @@ Json shelves(Call& call) {
   Json all = Json::array();
   std::string type;
   for (const Package& one : packages(call.world)) {
-    if (hasEnded(one)) continue;
+    if (hasEnded(one, now())) continue;
     if (std::exchange(type, one.type) != one.type)
       all.add(Json::object({{type, Json::object({{"title", shelfTitle(type).in(call.edition)},
                                                  {"packages", Json::array()}})}}));
@@ -120,7 +120,7 @@ Json openPayment(Call& call) {
   if (!before.isNull()) return paid(before.toBool());  // also when it was the last one in stock
   const auto all = packages(call.world);
   const Package* one = findPackage(all, call.text("package_id"));
-  if (!one || hasEnded(*one) || (one->stock != -1 && bought(call, *one) >= one->stock))
+  if (!one || hasEnded(*one, now() - kGrace) || (one->stock != -1 && bought(call, *one) >= one->stock))
     throw Refusal(kOfferOver);
   if (!one->forMoney()) return paid(payWithCoins(call, *one));
   call.world.run("INSERT INTO payments VALUES (?, ?, ?, ?)", {payment, call.me().id, one->id, now()});

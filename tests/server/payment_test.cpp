@@ -114,6 +114,19 @@ TEST_F(Payments, ASpecialOfferArrivesAlsoWhenItEndsMeanwhile) {
       post("/v2/payments/init", Json::object({{"package_id", offer}}), signUp("other"))["status"].toBool());
 }
 
+TEST_F(Payments, WhoeverHesitatesOverMidnightStillGetsTheOffer) {
+  const auto untilMidnight = [] { return static_cast<double>(86400 - now() % 86400); };
+  Clock::advance(untilMidnight());  // to a day with an offer for coins
+  const std::string offer = "offer_" + std::to_string(now() / 86400);
+  const auto sells = [&](const char* to) {
+    return post("/v2/payments/init", Json::object({{"package_id", offer}}), signUp(to))["status"].toBool();
+  };
+  Clock::advance(untilMidnight() + 3599);
+  EXPECT_TRUE(sells("hesitant"));
+  Clock::advance(1);
+  EXPECT_FALSE(sells("late"));
+}
+
 TEST_F(Payments, ABoosterIsPaidOnceMultipliesExperienceAndComesBackWithThePlayer) {
   const int before = coins(player);
   for (int i = 0; i < 2; ++i) EXPECT_EQ(buy("3", "one tap")["data"]["coins"].toInt(), before - 100);

@@ -60,6 +60,7 @@ void ShopController::refresh() {
 
 // Nothing can be tapped meanwhile: an earlier purchase may be arriving.
 void ShopController::load() {
+  offerEnds_ = 0;
   AnalyticsManager::LogMilestone("VisitShopScene");
   const auto model = std::make_shared<ShopModel>();
   model->SetupShopPackages({this, [model](ShopController& shop) {
@@ -74,11 +75,21 @@ void ShopController::BuildShop(const ShopModel& model) {
   for (const auto& group : model.packageGroups)
     if (!group.IsHeartGroup() || me().AreHeartsUnlocked()) CreatePackageGroup(group, ++shelves % 2 == 1);
   noPackages->setActive(!shelves);
+  for (const auto& group : model.packageGroups)
+    for (const auto& package : group.packages)
+      if (Utils::SecondsUntil(package.endTimeTs) > 0 && (!offerEnds_ || package.endTimeTs < offerEnds_))
+        offerEnds_ = package.endTimeTs;
   if (openAvatarTab_) {
     avatarTab->OnPointerClick();
     openAvatarTab_ = false;
   }
   UpdateShopAssetsDownloadIntervalTimer();
+}
+
+// What comes after an offer that has ended takes its place, but not while the player buys something.
+void ShopController::update() {
+  if (!offerEnds_ || Utils::SecondsUntil(offerEnds_) >= 0) return;
+  if (scrollViewContent->shown() && SceneNavigator::IsOnTop(*this)) refresh();
 }
 
 void ShopController::CreatePackageGroup(const ShopPackageGroup& group, bool hasGround) {

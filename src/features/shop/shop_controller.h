@@ -21,6 +21,7 @@ class ShopController : public ShopPage {
   void Setup(bool openAvatarTab) override;
   void Purchase(const ShopPackageRow& package, RoundedCardScript* card) override;
 
+  void update() override;
   void disabled() override;
   static void describe(Describe& t);
 
@@ -39,6 +40,7 @@ class ShopController : public ShopPage {
   void UpdateAvatarSaleTag(bool seen);
 
   bool openAvatarTab_ = false;
+  int64_t offerEnds_ = 0;  // of those on the shelves the one that ends first; 0: none
   int64_t assetsIntervalStart_ = 0;
 };
 

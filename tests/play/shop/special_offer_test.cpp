@@ -64,5 +64,30 @@ TEST_P(SpecialOffers, ComeRoundAndAreSoldAsOftenAsTheyAreInStock) {
   EXPECT_EQ(coins(), 3600);
 }
 
+TEST_P(SpecialOffers, ChangeAtMidnightWhileTheShopIsOpen) {
+  const std::string forCoins = Localization::GetText("spend_coin", {{"$$amount", "250"}});
+  waitUntil(1, -0.02);
+  restart();
+  openShop();
+  const int before = coins();
+  press("Special Offer");
+  pass(120);
+  player.settle();
+  EXPECT_TRUE(player.sees(forCoins)) << "nothing comes in between";
+  press("Yes");
+  EXPECT_EQ(coins(), before - 250);
+  press("OK");
+  look("offer_after_midnight");
+  press("Special Offer");
+  EXPECT_TRUE(player.sees("PaymentSheet")) << "the next day's";
+  leave();
+  press("OK");
+
+  pass(86400);
+  player.settle();
+  press("Special Offer");
+  EXPECT_TRUE(player.sees(forCoins)) << "with the shop open all day";
+}
+
 INSTANTIATE_TEST_SUITE_P(Languages, SpecialOffers, testing::Values("ar", "fa", "en"),
                          [](const auto& language) { return language.param; });
