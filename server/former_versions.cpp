@@ -51,6 +51,8 @@ void takeOver(Database& database) {
     for (const char* statement : move.statements) database.run(statement);
     database.run("COMMIT");
   }
+  // Keyboards add it to some emoji. Nobody sees it, so names are kept and looked for without it.
+  database.run("UPDATE players SET name = replace(name, char(0xFE0F), '') WHERE instr(name, char(0xFE0F))");
 }
 
 }  // namespace velmora::server

@@ -218,7 +218,8 @@ Json editProfile(Call& call) {
                                      "This address is confirmed already."};
   auto& me = call.me();
   auto name = trimmed(call.text("username")), email = trimmed(call.text("email"));
-  if (!name.empty() && name != me.name) {
+  const bool isNamed = !call.form["username"].toText("").empty();  // perhaps with signs that nobody sees
+  if (isNamed && name != me.name) {
     if (!isName(name)) throw Refusal(phrases::kNameRules);
     if (me.nameChanged) throw Refusal(phrases::kNameOnce);
     // Either signs in, so nobody may be called as another one's address reads.

@@ -44,16 +44,21 @@ bool isReadable(const std::string& path) {
 
 }  // namespace
 
-// Others read what players write. Half-spaces and the joiners of emoji are no such signs.
+// Others read what players write. Half-spaces are no such signs, nor is a joiner after what it can join, such
+// as an emoji.
 std::string Call::text(const char* field) const {
-  constexpr char32_t kHalfSpace = 0x200C, kJoiner = 0x200D;
+  constexpr UChar32 kHalfSpace = 0x200C, kJoiner = 0x200D;
   const std::string sent = form[field].toText("");
   std::string seen;
+  UChar32 before = ' ';
   for (size_t at = 0; at < sent.size();) {
     const size_t start = at;
-    const char32_t c = Utf8::next(sent, at);
-    if (c == kHalfSpace || c == kJoiner || u_charType(static_cast<UChar32>(c)) != U_FORMAT_CHAR)
-      seen.append(sent, start, at - start);
+    const auto c = static_cast<UChar32>(Utf8::next(sent, at));
+    const bool hidden =
+        u_charType(c) == U_FORMAT_CHAR || u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    if (hidden && c != kHalfSpace && (c != kJoiner || !u_isgraph(before))) continue;
+    seen.append(sent, start, at - start);
+    before = c;
   }
   return seen;
 }

@@ -197,6 +197,16 @@ TEST_F(Account, NamesAreReadAsPeopleReadThem) {
   EXPECT_EQ(other.data("/player/search", {{"query", "شببخیر"}})["players"].size(), 1u);
   other.data("/player/profile/edit", {{"username", "A\u202Em\u200Bal"}});
   EXPECT_EQ(other.load()["player"]["name"], "Amal") << "without signs that nobody sees";
+  PlayerClient third(server.settings());
+  third.signUp();
+  for (const char* sign : {"\u00AD", "\u034F", "\u061C", "\u115F", "\u17B4", "\u180B", "\u200D", "\u3164",
+                           "\uFE0F", "\uFFA0", "\U000E0041"}) {
+    EXPECT_FALSE(third.refusal("/player/profile/edit", {{"username", std::string("Amal") + sign}}).empty())
+        << sign;
+    EXPECT_FALSE(
+        third.refusal("/player/profile/edit", {{"username", std::string(sign) + sign + sign}}).empty())
+        << sign;
+  }
 }
 
 TEST_F(Account, AnotherKeyboardLeadsInToo) {

@@ -28,10 +28,11 @@ TEST_F(ClanTest, AFormThatDoesntFitFoundsNothing) {
   for (const auto& [field, value, fits] :
        {Case{"title", longest, true}, Case{"title", longest + "x", false}, Case{"title", " ", false},
         Case{"title", "\u200C", false}, Case{"title", "\u200B\u202E", false},
-        Case{"title", "two\nlines", false}, Case{"description", story, true},
-        Case{"description", story + "x", false}, Case{"description", "", false},
-        Case{"description", "two\nlines", true}, Case{"description", "three\n\nlines", false},
-        Case{"min_level", 5, false}, Case{"min_level", 300, true}, Case{"min_level", 301, false}}) {
+        Case{"title", "\u3164 \u200D\u200D", false}, Case{"title", "two\nlines", false},
+        Case{"description", story, true}, Case{"description", story + "x", false},
+        Case{"description", "", false}, Case{"description", "two\nlines", true},
+        Case{"description", "three\n\nlines", false}, Case{"min_level", 5, false},
+        Case{"min_level", 300, true}, Case{"min_level", 301, false}}) {
     const auto who = newcomer(std::string(field) + value.toText());
     EXPECT_EQ(post("/clan/new", form("Owls", true).set(field, value), who)["status"].toBool(), fits)
         << field << ": " << value.toText();

@@ -42,7 +42,9 @@ TEST_F(Kept, TakesOverADatabaseOfAnEarlierVersion) {
         "CREATE TABLE players (id INTEGER PRIMARY KEY AUTOINCREMENT, name, edition, weekly_score, week)");
     former.run("CREATE INDEX players_week ON players (edition, week, weekly_score)");
     former.run("INSERT INTO players (name, edition, weekly_score, week) VALUES ('Amal', 0, 12, ?)", {week});
-    former.run("INSERT INTO players (name, edition, weekly_score, week) VALUES ('Badr', 0, 30, ?)", {week});
+    former.run(
+        "INSERT INTO players (name, edition, weekly_score, week) VALUES ('Badr\u2764\uFE0F', 0, 30, ?)",
+        {week});
     former.run("CREATE TABLE games (id INTEGER PRIMARY KEY AUTOINCREMENT, player, opponent, phase, due_at)");
     former.run("CREATE INDEX games_due_at ON games (due_at)");
     former.run("INSERT INTO games (player, opponent, phase, due_at) VALUES (1, 2, 2, 1700000005000)");
@@ -52,6 +54,7 @@ TEST_F(Kept, TakesOverADatabaseOfAnEarlierVersion) {
   for (int start = 0; start < 2; ++start) {
     auto world = open();
     EXPECT_EQ(world->player(1).name, "Amal");
+    EXPECT_EQ(world->player(2).name, "Badr\u2764") << "as it is typed and looked for now";
     EXPECT_EQ(world->player(1).coins, Player().coins);
     EXPECT_EQ(world->rows("SELECT id FROM players WHERE NOT bot AND coins = 500").size(), 2u)
         << "also for statements, a new column has a value";
