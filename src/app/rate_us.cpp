@@ -12,8 +12,8 @@
 #include "model/local_player.h"
 #include "platform/device.h"
 #include "platform/links.h"
-#include "platform/support_link.h"
 #include "ui/popup_view.h"
+#include "ui/support_link.h"
 
 namespace velmora {
 namespace {

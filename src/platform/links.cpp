@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdio>
 #include <string_view>
 
 #include "core/log.h"
@@ -23,10 +24,19 @@ std::string schemeOf(std::string_view address) {
   return valid ? lowerCase(scheme) : "";
 }
 
+// The desktop takes every address, also one that no program opens.
+bool hasMailProgram() {
+  FILE* answer = popen("xdg-mime query default x-scheme-handler/mailto 2>/dev/null", "r");
+  if (!answer) return false;
+  const bool found = std::fgetc(answer) != EOF;
+  pclose(answer);
+  return found;
+}
+
 }  // namespace
 
 std::function<bool(const std::string&)> opener = [](const std::string& address) {
-  return SDL_OpenURL(address.c_str()) == 0;
+  return SDL_OpenURL(address.c_str()) == 0 && (schemeOf(address) != "mailto" || hasMailProgram());
 };
 
 bool open(const std::string& address) { return showInGame(address) || openOutside(address); }

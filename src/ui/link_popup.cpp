@@ -3,9 +3,9 @@
 #include "core/json_util.h"
 #include "core/localization.h"
 #include "platform/links.h"
-#include "platform/support_link.h"
 #include "ui/loading.h"
 #include "ui/popup_view.h"
+#include "ui/support_link.h"
 
 namespace velmora {
 

@@ -1,6 +1,12 @@
+#include "platform/links.h"
+
 #include <gtest/gtest.h>
 
-#include "platform/links.h"
+#include <cstdlib>
+#include <filesystem>
+
+#include "core/files.h"
+#include "temporary_folder.h"
 
 namespace velmora {
 namespace {
@@ -19,6 +25,25 @@ TEST(Links, OpensAddressesAndNothingElse) {
     EXPECT_FALSE(Links::open(address)) << address;
   EXPECT_EQ(opened, good);
   Links::opener = before;
+}
+
+// The desktop itself takes any address.
+TEST(Links, AMailNeedsAProgramThatWritesIt) {
+  TemporaryFolder tools;
+  const auto tool = [&](const char* name, const std::string& does) {
+    const std::string path = tools / name;
+    Files::write(path, "#!/bin/sh\n" + does + "\n");
+    std::filesystem::permissions(path, std::filesystem::perms::owner_all);
+  };
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (tools.path().string() + ":" + path).c_str(), 1);
+  tool("xdg-open", "exit 0");
+  for (const bool found : {false, true}) {
+    tool("xdg-mime", found ? "echo letters.desktop" : "");
+    EXPECT_EQ(Links::open("mailto:a@b.example"), found);
+    EXPECT_TRUE(Links::open("https://velmora.example/"));
+  }
+  setenv("PATH", path.c_str(), 1);
 }
 
 }  // namespace

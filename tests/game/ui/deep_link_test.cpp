@@ -3,9 +3,9 @@
 #include "platform/ads.h"
 #include "platform/link_activation.h"
 #include "platform/links.h"
-#include "platform/support_link.h"
 #include "support/services_fixture.h"
 #include "ui/deep_link_manager.h"
+#include "ui/support_link.h"
 #include "ui/web_view.h"
 
 namespace velmora {

@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "app/main_scene.h"
+#include "core/text/text.h"
 #include "platform/links.h"
 #include "support/customer.h"
 #include "support/friends_fixture.h"
@@ -89,6 +90,14 @@ TEST_P(SettingsPages, LeadAGuestToSignUpAndEverybodyToAllPages) {
   ASSERT_EQ(opened.size(), 1u);
   EXPECT_TRUE(opened[0].starts_with("mailto:"));
   EXPECT_NE(opened[0].find("Samira"), std::string::npos) << "the name since a minute ago";
+  const auto mail = std::exchange(Links::opener, [](const std::string&) { return false; });
+  press("Problem_Other");
+  look("no_mail_program");
+  std::string told = Localization::GetText("Write_To_Support", {{"$$address", "support@velmora.example"}});
+  replaceAll(told, "\\n", "\n");
+  EXPECT_TRUE(player.sees(told));
+  press("OK");
+  Links::opener = mail;
   leave();
 
   press("Social Media");

@@ -1,8 +1,10 @@
-#include "platform/support_link.h"
+#include "ui/support_link.h"
 
 #include "core/localization.h"
 #include "core/settings.h"
+#include "core/text/text.h"
 #include "platform/links.h"
+#include "ui/popup_view.h"
 
 namespace velmora {
 
@@ -15,9 +17,15 @@ void Utils::OpenSupportLink() {
       Links::open(Settings::link("start"));
       return;
     case Language::Eng:
-      Links::open("mailto:" + Settings::text("supportMail") + "?subject=");
+      WriteToSupport("");
       return;
   }
+}
+
+void Utils::WriteToSupport(const std::string& subject) {
+  const std::string address = Settings::text("supportMail");
+  if (!Links::open("mailto:" + address + "?subject=" + percentEncoded(subject)))
+    tell("CallSupport", Localization::GetText("Write_To_Support", {{"$$address", address}}));
 }
 
 }  // namespace velmora
