@@ -16,7 +16,6 @@ void inform(World& world, const Player& player, Event event, Json data) {
 }
 
 void tellOfCoins(World& world, const Player& player, const Phrase& title, const std::string& why, int coins) {
-  constexpr int64_t kWeek = 7 * 86400;
   constexpr Phrase kYouGot{"حصلت على ", "", "You got "}, kCoins{" عملة.", " سکه گرفتید.", " coins."},
       kFewCoins{" عملات.", kCoins.fa, kCoins.en};
   const auto in = [&](const Phrase& phrase) { return std::string(phrase.in(player.edition)); };

@@ -102,6 +102,6 @@ class World {
 
 std::string withoutHalfSpaces(std::string text);
 int64_t now();  // Unix seconds
-constexpr int64_t kDay = 86400;
+constexpr int64_t kDay = 86400, kWeek = 7 * kDay;
 
 }  // namespace velmora::server

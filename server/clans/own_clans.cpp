@@ -17,8 +17,6 @@ namespace velmora::server {
 
 namespace {
 
-constexpr int kWeek = 7 * kDay;
-
 Json readClans() {
   const std::string path = SERVER_DATA "/clans.json";
   auto clans = Json::parse(Files::read(path).value_or(""));
