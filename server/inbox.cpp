@@ -23,6 +23,7 @@ void tellOfCoins(World& world, const Player& player, const Phrase& title, const 
                            in(coins % 100 > 2 && coins % 100 <= 10 ? kFewCoins : kCoins);
   keepForLoad(world, player, Event::MARKETING_EVENT,
               Json::object({{"title", in(title)}, {"text", text}, {"expired_at", now() + kWeek}}));
+  world.send(player, Event::MARKETING_EVENT, Json::object({{"new_coin", player.coins}}));
 }
 
 std::vector<Json> untold(World& world, const Player& player) {

@@ -10,7 +10,8 @@ void inform(World& world, const Player& player, Event event, Json data);
 // The same for what clients know only from a load.
 int64_t keepForLoad(World& world, const Player& player, Event event, const Json& data);
 
-// Of coins that come while the player does something else: a card in the inbox, for a week.
+// Of coins that come while the player does something else: the counter knows them at once, and a card in the
+// inbox, for a week, says why.
 void tellOfCoins(World& world, const Player& player, const Phrase& title, const std::string& why, int coins);
 
 // Rows of "type", "created_at" and "data", whose "event_id" is what the client answers with.

@@ -6,9 +6,9 @@
 
 namespace velmora {
 
-// What can happen on the real-time channel: name, number on the wire, and whether any screen listens to it.
-// Names are spelled as the server spells them. The last one comes from this device: from here on all events
-// arrive, and what was sent before is lost.
+// What can happen on the real-time channel: name, number on the wire, and whether it waits for a screen that
+// listens. Names are spelled as the server spells them. The last one comes from this device: from here on all
+// events arrive, and what was sent before is lost.
 #define VELMORA_PUSH_EVENTS(EVENT)                     \
   EVENT(NEW_GAME_REQUEST, 0, true)                     \
   EVENT(GAME_ACCEPTED, 1, true)                        \
@@ -81,6 +81,6 @@ enum class PushEventType : int {
 // than we do.
 std::optional<PushEventType> parsePushEventType(const Json& type);
 std::string nameOf(PushEventType type);
-bool isListenedTo(PushEventType type);  // by any screen of the game
+bool isListenedTo(PushEventType type);  // by a screen that may open later
 
 }  // namespace velmora

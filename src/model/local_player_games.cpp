@@ -101,6 +101,8 @@ void LocalPlayer::TakeEvent(PushEventType type, const Json& event) {
       return ApplyGameFinished(event);
     case PushEventType::GAME_EXPIRED:
       return ApplyGameExpired(event);
+    case PushEventType::MARKETING_EVENT:
+      return takeKnownTotals(event);
     case PushEventType::TOURNAMENT_NEW_ATTENDANCE:
       return ApplyTournamentPush(event, false);
     case PushEventType::TOURNAMENT_NEW_RESULT:

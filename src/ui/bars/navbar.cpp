@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "config/server_flags.h"
+#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "engine/controls/input.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "model/local_player.h"
 #include "model/shop_analytics.h"
+#include "net/message_pipe.h"
 #include "ui/bars/navbar_events.h"
 #include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
@@ -29,6 +31,7 @@ void write(const Ref<Label>& label, const Ref<Label>& childLabel, const std::str
 }  // namespace
 
 void Navbar::started() {
+  MessagePipe::StartListening(PushEventType::MARKETING_EVENT, {this, &Navbar::UpdateNavBar});
   for (auto& sign : shopSigns) sign->setActive(static_cast<bool>(shopController));
 }
 

@@ -71,6 +71,7 @@ TEST_P(OwnQuestions, AreReviewedMendedAndOneDayAsked) {
 
   const int before = coins();
   letOthersReview();
+  player.waitFor([&] { return coins() == before + 10; }, "the coins");  // wherever the player is
   leave();
   press("My Questions");
   press("Accepted");
