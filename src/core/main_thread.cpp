@@ -10,9 +10,16 @@
 
 namespace velmora {
 namespace {
-std::mutex lock;
-std::condition_variable changed;
-std::vector<std::function<void()>> posted;
+struct Queue {
+  std::mutex lock;
+  std::condition_variable changed;
+  std::vector<std::function<void()>> posted;
+};
+// Never destroyed, since a thread may still post while the program ends.
+Queue& queue() {
+  static Queue& instance = *new Queue;
+  return instance;
+}
 std::atomic<int> errands = 0;
 std::atomic<void (*)()> waker = nullptr;
 }  // namespace
@@ -20,6 +27,7 @@ std::atomic<void (*)()> waker = nullptr;
 namespace MainThread {
 
 void post(std::function<void()> work) {
+  auto& [lock, changed, posted] = queue();
   {
     std::lock_guard guard(lock);
     posted.push_back(std::move(work));
@@ -33,8 +41,8 @@ void onPost(void (*wake)()) { waker = wake; }
 int drain() {
   std::vector<std::function<void()>> ready;
   {
-    std::lock_guard guard(lock);
-    ready.swap(posted);
+    std::lock_guard guard(queue().lock);
+    ready.swap(queue().posted);
   }
   for (auto& work : ready) {
     try {
@@ -48,13 +56,14 @@ int drain() {
 }
 
 void wait(double seconds) {
-  std::unique_lock guard(lock);
-  changed.wait_for(guard, std::chrono::duration<double>(seconds), [] { return !posted.empty(); });
+  std::unique_lock guard(queue().lock);
+  queue().changed.wait_for(guard, std::chrono::duration<double>(seconds),
+                           [] { return !queue().posted.empty(); });
 }
 
 bool idle() {
-  std::lock_guard guard(lock);
-  return posted.empty() && errands == 0;
+  std::lock_guard guard(queue().lock);
+  return queue().posted.empty() && errands == 0;
 }
 
 }  // namespace MainThread
