@@ -159,9 +159,15 @@ std::string defaultPath() {
 }
 
 Json read(const std::string& path) {
-  const auto values = Json::parse(Files::read(path).value_or("{}"));
+  const auto text = Files::read(path);
+  if (!text && Files::exists(path))
+    throw SettingsError(
+        "The settings at " + path +
+        " can't be read. After a start with sudo they belong to root; chown gives them back.");
+  const auto values = Json::parse(text.value_or("{}"));
   if (!values || !values->isObject())
-    throw SettingsError("The settings at " + path + " are not a JSON object.");
+    throw SettingsError("The settings at " + path +
+                        " are not a JSON object. Without the file, velmora-server makes a new one.");
   std::string wrong;
   for (const auto& setting : table())
     if (!canBeRead((*values)[setting.name], setting)) wrong += "\n  " + std::string(setting.name);

@@ -26,6 +26,10 @@ TEST(Settings, SayWhatIsMissing) {
   EXPECT_NE(messageOf(path).find("velmora-server"), std::string::npos);
   Files::write(path, "[1]");
   EXPECT_NE(messageOf(path).find("JSON"), std::string::npos);
+  std::filesystem::remove(path);
+  std::filesystem::create_directory(path);
+  EXPECT_NE(messageOf(path).find("can't be read"), std::string::npos) << "a server would write over them";
+  std::filesystem::remove(path);
 
   auto values = Settings::fresh();
   values.set("server.mena", "https://localhost:5443");
