@@ -112,6 +112,11 @@ void Database::fail(std::string_view what) const {
     case SQLITE_READONLY:
     case SQLITE_CANTOPEN:
       throw DatabaseClosed(why);
+    case SQLITE_NOTADB:
+    case SQLITE_CORRUPT:
+      throw DatabaseError(
+          std::string(sqlite3_db_filename(handle_, "main")) +
+          " is damaged. Put a backup in its place; without the file all accounts begin anew. (" + why + ")");
     default:
       throw DatabaseError(why);
   }

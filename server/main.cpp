@@ -152,7 +152,6 @@ void run(GameServer& server, int signals, bool test) {
 }  // namespace
 
 int main(int count, char** values) {
-  auto arguments = readArguments(count, values);
   // Before any thread starts, so that none of them takes these signals.
   sigset_t ends;
   sigemptyset(&ends);
@@ -164,11 +163,13 @@ int main(int count, char** values) {
   files.rlim_cur = files.rlim_max;
   setrlimit(RLIMIT_NOFILE, &files);
   try {
+    const auto arguments = readArguments(count, values);
     GameServer server(arguments.options);
     std::cout << "velmora-server is ready at " << server.address() << ", settings in "
               << server.settingsFile() << std::endl;
     run(server, signals, arguments.test);
   } catch (const std::exception& error) {
-    refuse(error.what());
+    std::fprintf(stderr, "velmora-server: %s\n", error.what());
+    return 1;
   }
 }

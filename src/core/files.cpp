@@ -40,7 +40,9 @@ std::string folder(const char* inHome, const char* standard, const char* inUserF
   if (made.contains(path)) return path.string();
   std::error_code error;
   fs::create_directories(path, error);
-  if (error) throw FileError("can't make the folder " + path.string() + ": " + error.message());
+  if (error)
+    throw FileError("can't make the folder " + path.string() + ": " + error.message() +
+                    "; VELMORA_HOME can name another place");
   made.insert(path);
   return path.string();
 }
@@ -72,8 +74,9 @@ std::optional<std::string> read(const fs::path& path) {
 
 void write(const fs::path& path, std::string_view bytes, Access access) {
   static std::atomic<int> count;
-  std::error_code ignored;
-  if (path.has_parent_path()) fs::create_directories(path.parent_path(), ignored);
+  std::error_code unmade;
+  if (path.has_parent_path()) fs::create_directories(path.parent_path(), unmade);
+  if (unmade) fail(path, unmade.value());
   fs::path aside = path;
   aside += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".part";
 

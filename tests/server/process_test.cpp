@@ -36,6 +36,13 @@ struct Process : testing::Test {
     waitpid(id, &status, 0);
     EXPECT_EQ(status, 0) << Files::read(folder / "ready").value_or("");
   }
+  // What it says when it doesn't start.
+  std::string complaint(const std::string& options) const {
+    const std::string said = folder / "said";
+    const int status = std::system((BUILD_DIR "/velmora-server " + options + " 2>" + said).c_str());
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) > 0) << status;
+    return Files::read(said).value_or("");
+  }
   static void wait(const std::function<bool()>& done) {
     for (int i = 0; i < 2000 && !done(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     EXPECT_TRUE(done());
@@ -107,10 +114,23 @@ TEST_F(Process, GivesTheClientWhatAnOlderVersionsSettingsLack) {
 }
 
 TEST_F(Process, RefusesALanguageThatTheGameDoesntHave) {
-  const std::string command =
-      BUILD_DIR "/velmora-server --language de --data " + folder.path().string() + " 2>&1";
-  EXPECT_NE(std::system(command.c_str()), 0);
+  EXPECT_NE(complaint("--language de --data " + folder.path().string()).find("de"), std::string::npos);
   EXPECT_FALSE(Files::exists(settings()));
+}
+
+TEST_F(Process, NamesTheFileThatKeepsItFromStarting) {
+  start();
+  stop();
+  for (const std::string file : {"settings.json", "server/velmora.sqlite"}) {
+    const auto whole = Files::read(folder / file).value();
+    Files::write(folder / file, file == "settings.json" ? "" : "damaged" + whole);
+    const std::string said = complaint("--port 0 --broker-port 0 --data " + folder.path().string());
+    EXPECT_NE(said.find(folder / file), std::string::npos) << said;
+    Files::write(folder / file, whole);
+  }
+  setenv("VELMORA_HOME", "/dev/null", 1);
+  EXPECT_NE(complaint("").find("/dev/null/data"), std::string::npos);
+  unsetenv("VELMORA_HOME");
 }
 
 TEST_F(Process, ComesBackWhereRunningGamesLookForIt) {
