@@ -171,13 +171,11 @@ void GameServer::writeSettings(const Options& options) {
   settings_.set("tls.authorityFile", authority_.authorityFile);
   settings_.set("storeKey", world_->storeKey.publicKey());
   settings_.set("recordMode", true);
-  if (settings_["tls.clientCertificate"].empty()) {
-    auto container = authority_.clientContainer(settings_["tls.clientCertificatePassword"].toText());
-    PayloadCipher cipher(cipherParts(settings_));
-    settings_.set(
-        "tls.clientCertificate",
-        cipher.XorTransform(Base64::encode(container), settings_["tls.clientCertificateKey"].toText()));
-  }
+  // Always anew, since the authority may be: one that a former authority has signed is refused.
+  auto container = authority_.clientContainer(settings_["tls.clientCertificatePassword"].toText());
+  PayloadCipher cipher(cipherParts(settings_));
+  settings_.set("tls.clientCertificate", cipher.XorTransform(Base64::encode(container),
+                                                             settings_["tls.clientCertificateKey"].toText()));
   Settings::save(settingsFile_, settings_);
 }
 

@@ -6,6 +6,7 @@
 #include <openssl/rand.h>
 #include <openssl/x509v3.h>
 
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 
@@ -104,7 +105,8 @@ Authority::Authority(const std::string& folder)
     : authorityFile(folder + "/authority.pem"),
       certificateFile(folder + "/server.pem"),
       keyFile(folder + "/server.key") {
-  if (Files::exists(authorityFile) && Files::exists(certificateFile) && Files::exists(keyFile)) return;
+  const std::string files[] = {authorityFile, authorityKeyFile(authorityFile), certificateFile, keyFile};
+  if (std::ranges::all_of(files, Files::exists)) return;
   auto authorityKey = newKey(), key = newKey();
   auto authority = certify(authorityKey.get(), "Velmora local authority", nullptr, authorityKey.get());
   auto certificate = certify(key.get(), "localhost", authority.get(), authorityKey.get());
