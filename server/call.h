@@ -40,8 +40,9 @@ struct Route {
   bool open = false;  // needs no sign-in
 };
 
-// A password that was changed in another session has ended this one.
-bool isOver(const Session& session, const Player& player);
+// Whose session it is. None when a password that was changed in another one has ended it, or when the account
+// is gone, as after a backup was restored.
+Player* ownerOf(World& world, const Session& session);
 
 // Each subject has its own.
 std::vector<Route> accountRoutes();

@@ -48,6 +48,7 @@ class World {
   RecordGame& recordGame(int64_t player);  // the latest
   Clan& clan(int64_t id);                  // also one that has ended
   ClanGame& clanGame(int64_t id);
+  Player* findPlayer(int64_t id) { return players_.find(id); }
   // By name, email, phone or invitation code, read as people do: without half-spaces and capitals.
   Player* findPlayer(std::string_view column, const std::string& value);
   Player& add(Player player) { return players_.add(std::move(player)); }

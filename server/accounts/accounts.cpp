@@ -10,6 +10,7 @@
 #include "server/accounts/passwords.h"
 #include "server/accounts/phone_codes.h"
 #include "server/call.h"
+#include "server/chance.h"
 #include "server/client_config.h"
 #include "server/net/hearing.h"
 #include "server/players/player_data.h"
@@ -55,7 +56,10 @@ Json registerFast(Call& call) {
   player.avatar = freeLook();
   player.hearts = kMaxHearts;
   player.heartsAt = player.seenAt = now();
-  return signIn(call, call.world.add(player));
+  player.passwordChanges = chance(1'000'000'000);
+  const auto& added = call.world.add(player);
+  tellBroker(call.world, added.id);  // somebody else may still be connected with this id
+  return signIn(call, added);
 }
 
 bool isPassword(Call& call, const std::string& text, const std::string& hash) {
@@ -108,13 +112,12 @@ Json login(Call& call) {
 
 Json refresh(Call& call) {
   auto session = call.world.tokens.readRefresh(call.text("refresh_token"));
-  if (!session) throw Refusal(phrases::kSignInAgain);
-  const auto& player = call.world.player(session->player);
+  const auto* player = session ? ownerOf(call.world, *session) : nullptr;
   // Whoever has no password could never sign in again.
-  const bool tooOld = session->endsAt <= now() && !player.password.empty();
-  if (tooOld || isOver(*session, player)) throw Refusal(phrases::kSignInAgain);
-  session->password = player.passwordChanges;
-  knowDevice(call, player);
+  if (!player || (session->endsAt <= now() && !player->password.empty()))
+    throw Refusal(phrases::kSignInAgain);
+  session->password = player->passwordChanges;
+  knowDevice(call, *player);
   call.top.set("access_token", call.world.tokens.access(*session))
       .set("refresh_token", call.world.tokens.refresh(*session));
   return {};
@@ -270,8 +273,11 @@ Json confirmPhone(Call& call) {
 
 }  // namespace
 
-bool isOver(const Session& session, const Player& player) {
-  return session.password != player.passwordChanges && session.id != player.changedBy;
+Player* ownerOf(World& world, const Session& session) {
+  auto* player = world.findPlayer(session.player);
+  const bool goesOn =
+      player && (session.password == player->passwordChanges || session.id == player->changedBy);
+  return goesOn ? player : nullptr;
 }
 
 std::vector<Route> accountRoutes() {

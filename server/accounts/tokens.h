@@ -10,7 +10,7 @@ namespace velmora::server {
 struct Session {
   int64_t player = 0;
   std::string id;
-  int password = 0;    // how many the player had had before when it was last renewed
+  int password = 0;    // the player's `passwordChanges` when it was last renewed
   int64_t endsAt = 0;  // of the token that it was read from
 };
 

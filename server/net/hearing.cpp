@@ -32,7 +32,7 @@ void tellBroker(World& world, int64_t player) {
 void tellBrokerOfAll(World& world) {
   world.publish(
       Broker::kPlayers,
-      hearing(world, "NOT bot AND (clan OR password_changes OR id IN (SELECT player FROM blocks))"));
+      hearing(world, "NOT bot AND (clan OR changed_by <> '' OR id IN (SELECT player FROM blocks))"));
 }
 
 }  // namespace velmora::server

@@ -106,10 +106,10 @@ bool Requests::workOn(const Route& route, Call& call, Json& data) {
   try {
     world_.work([&] {
       if (!route.open) {
-        auto& me = call.me();
-        if (isOver(call.session, me)) throw Refusal(phrases::kSignInAgain, 401);
-        if (now() - me.seenAt > 60) me.seenAt = now();
-        me.edition = call.edition;  // that of the phone in hand: another one may have another
+        auto* me = ownerOf(world_, call.session);
+        if (!me) throw Refusal(phrases::kSignInAgain, 401);
+        if (now() - me->seenAt > 60) me->seenAt = now();
+        me->edition = call.edition;  // that of the phone in hand: another one may have another
       }
       data = route.answer(call);
     });

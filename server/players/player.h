@@ -32,8 +32,10 @@ struct Player {
   std::string password;  // hashed, as is the passing one that a recovery mail brings
   std::string passingPassword;
   int64_t passingPasswordUntil = 0;
+  // Sessions know it, and are over when it has changed. It counts on from a number of the player's own: after
+  // a backup was restored, another player gets the same id.
   int passwordChanges = 0;
-  std::string changedBy;  // the session that did it last; the others before it are over
+  std::string changedBy;  // the session that did it last, which goes on
   bool nameChanged = false;
   std::string email, phone, invitationCode;
   bool emailConfirmed = false;  // by the link that was sent there; a phone number always is

@@ -2,6 +2,7 @@
 
 #include "support/line_program.h"
 #include "support/phone.h"
+#include "support/player_client.h"
 #include "support/second_phone.h"
 
 using namespace velmora;
@@ -33,6 +34,46 @@ struct OwnServer : testing::Test, Phone {
 };
 
 }  // namespace
+
+TEST_F(OwnServer, WhoIsNotInTheBackupBeginsAnew) {
+  stop();
+  const std::string accounts = folder / "server", backup = folder / "backup";
+  std::filesystem::copy(accounts, backup, std::filesystem::copy_options::recursive);
+  start();
+  signUp();
+  const int64_t id = me().id;
+  auto sameAccount = std::make_unique<PlayerClient>(settings);
+  sameAccount->accessToken = Network::accessToken();
+  sameAccount->load();
+  const std::string chatToken = sameAccount->chatToken;
+  sameAccount.reset();
+  close();
+  stop();
+  std::filesystem::remove_all(accounts);
+  std::filesystem::rename(backup, accounts);
+  start();
+
+  PlayerClient former(settings), stranger(settings);  // the former is connected before anybody has its id
+  former.id = id;
+  former.chatToken = chatToken;
+  former.connect();
+  stranger.signUp();
+  EXPECT_EQ(stranger.id, id) << "else this shows nothing";
+  stranger.load();
+  server->command(Json::object({{"do", "send"}, {"player", id}, {"type", 101}, {"data", Json::object()}}));
+  stranger.event(101);
+  EXPECT_FALSE(former.hears(101, 0.1));
+
+  open();
+  player.see("سجل الدخول مرة أخرى.");
+  player.settle();
+  press("OK");
+  player.see("Play_As_Guest");
+  player.settle();
+  player.tap("Play_As_Guest");
+  seeMainScreen();
+  EXPECT_NE(me().id, stranger.id);
+}
 
 TEST_F(OwnServer, LetsPeopleInAfterItsFolderWasDeleted) {
   stop();
