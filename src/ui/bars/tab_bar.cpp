@@ -20,7 +20,7 @@ TabBar* TabBar::Find() {
 }
 
 void TabBar::started() {
-  SlideUpAnimation(MainTab::Home, true);
+  SlideUpAnimation(currentTab_, true);  // a link may have led on already
   const bool statistics = AppConstants::recordTabShowsStatistics;
   recordSettingImg->setPicture(statistics ? statsSprite : recordSprite);
   recordSettingTxt->setKey(statistics ? "Stats_Page" : "Record");

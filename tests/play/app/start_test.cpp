@@ -7,6 +7,7 @@
 #include "platform/links.h"
 #include "support/game_fixture.h"
 #include "ui/app_link.h"
+#include "ui/bars/tab_bar.h"
 #include "ui/deep_link_manager.h"
 #include "ui/popup_view.h"
 #include "ui/tutorial_manager.h"
@@ -370,7 +371,9 @@ TEST_F(Start, ALongPauseStartsTheGameAnew) {
   EXPECT_EQ(me().id, id);
 
   LinkActivation::begin();
-  EXPECT_TRUE(LinkActivation::handOver("xeldp://go?ui!settings"));
+  EXPECT_TRUE(LinkActivation::handOver("xeldp://go?ui!shop"));
   EXPECT_TRUE(pause(91));
-  player.see("Settings Page");
+  player.see("ShopController");
+  player.settle();
+  EXPECT_EQ(TabBar::Find()->GetCurrentType(), MainTab::Shop);
 }
