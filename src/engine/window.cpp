@@ -75,8 +75,14 @@ struct Window::Parts {
 
 Window::Window() : parts_(std::make_unique<Parts>()) {}
 
+bool Window::hasDisplay() {
+  // SDL would else draw into memory, or take over a console. SDL_VIDEODRIVER in the environment goes before.
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
+  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
 Window::Window(const std::string& title) : Window() {
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("No display");
+  if (!hasDisplay()) fail("No display");
   const SDL_Point size = firstSize();
   parts_->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
                                     size.y, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

@@ -18,6 +18,7 @@ class Window {
   static constexpr float width = 1080;
   static constexpr float height = 1920;
 
+  static bool hasDisplay();                   // one that somebody sees, and that answers
   explicit Window(const std::string& title);  // throws std::runtime_error when there is no display
   // Without a display: the same pictures, in memory only.
   static std::unique_ptr<Window> offScreen(float pixelsPerUnit = 1);

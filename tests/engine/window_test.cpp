@@ -47,6 +47,12 @@ struct Listener : Component {
   }
 };
 
+TEST(Window, OpensOnlyWhereSomebodySeesIt) {
+  for (const char* variable : {"SDL_VIDEODRIVER", "DISPLAY"}) unsetenv(variable);
+  setenv("WAYLAND_DISPLAY", "none", 1);
+  EXPECT_THROW(Window("Velmora"), std::runtime_error);
+}
+
 TEST_F(GameWindow, TellsTheGameWhatHappensToIt) {
   auto& listener = root.add("listener").add<Listener>();
   SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
