@@ -17,6 +17,7 @@ using namespace velmora;
 
 constexpr auto kHelp = R"(velmora                            the game
 velmora LINK                       the game, or the one that runs already, where a link such as xeldp://go?ui!shop leads
+velmora --hand-over LINK           leads the game that runs there; fails when none does
 velmora --display                  fails when there is no display to play on
 velmora --tour FOLDER              plays a little by itself, without a display, and leaves pictures there
 velmora --preview FILE             one scene or template alone, in the language of the settings
@@ -44,6 +45,7 @@ int run(int count, char** words) {
   if (count == 1) return play();
   if (count == 2 && word(1).starts_with(NativeWebView::linkScheme))
     return LinkActivation::handOver(words[1]) ? 0 : play(words[1]);
+  if (count == 3 && word(1) == "--hand-over") return LinkActivation::handOver(words[2]) ? 0 : 1;
   if (count == 2 && word(1) == "--display") return Window::hasDisplay() ? 0 : 1;
   if (count == 3 && word(1) == "--tour") return takeTour(words[2]) ? 0 : 1;
   if (count == 3 && word(1) == "--preview") return show(words[2], "");
