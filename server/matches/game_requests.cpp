@@ -144,7 +144,10 @@ Json submit(Call& call) {
 
   const auto round = "round " + std::to_string(id);
   Json told = ledTo(call, round);
-  if (!game.rounds[index].playedBy(side)) {  // else the reply was lost, and the round comes once more
+  if (game.rounds[index].playedBy(side)) {
+    // The reply was lost, or another phone was first: this is how the game stands with what has counted.
+    told.set("game", gameWithRounds(call.world, game, side, Seal::Everything));
+  } else {
     auto answers = answersTo(game.rounds[index].questions, submitted["answers"]);
     std::array<int, kQuestions> choices{};
     for (size_t i = 0; i < kQuestions; ++i) choices[i] = answers[i]["answer"].toInt(0);

@@ -10,6 +10,7 @@ inline constexpr auto sendInviteCode = "send_invite_code";
 inline constexpr auto fastRegister = "fastRegister";
 inline constexpr auto login = "login";
 inline constexpr auto setCategory = "set_category";
+inline constexpr auto submitAnswer = "submitAnswer";
 inline constexpr auto fetchMessages = "fetch_messages";
 inline constexpr auto deleteMessages = "delete_messages";
 inline constexpr auto blockUser = "block_user";

@@ -93,7 +93,8 @@ void CheckEncryption(Json& reply, std::string_view requestName) {
   auto inData = [&](const char* member, void (*decipher)(Json&)) {
     if (!reply["data"][member].empty()) decipher(reply.at("data").at(member));
   };
-  if (requestName == getOneVori || requestName == startRandomGame || requestName == clanGameFetch)
+  if (requestName == getOneVori || requestName == startRandomGame || requestName == clanGameFetch ||
+      requestName == submitAnswer)
     DecryptClanGame(reply);
   else if (requestName == setCategory || requestName == clanFetchRound)
     inData("round", DecryptAnswerModel);

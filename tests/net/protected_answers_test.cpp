@@ -49,6 +49,7 @@ TEST_F(ProtectedAnswers, EachRequestHasItsOwnPlaces) {
   } cases[] = {{"GetOneVori", true, Questions | Results},
                {"StartRandomGame", true, Questions | Results},
                {"ClanGameFetch", true, Questions | Results},
+               {"submitAnswer", true, Questions | Results},
                {"set_category", false, Questions},
                {"ClanFetchRound", false, Questions},
                {"ClanStartRound", false, Questions | Results},

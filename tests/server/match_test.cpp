@@ -158,6 +158,10 @@ TEST_F(Match, ARoundCountsOnceHoweverOftenItArrives) {
   EXPECT_EQ(amal.event(FinishSecond)["opponent_score"].toInt(), 3);
   EXPECT_EQ(amal.data("/question/submit", answers)["new_coin"].toInt(), 420)
       << "also when the game has gone on";
+
+  const auto game = amal.data("/question/submit", amal.answersFor(round["round"], 1))["game"];
+  EXPECT_EQ(game["my_score"].toInt(), 3) << "another phone was first";
+  EXPECT_EQ(game["state"].toInt(), Waiting);
 }
 
 TEST_F(Match, ARoundWithoutItsAnswersIsRefused) {

@@ -72,9 +72,10 @@ void GameSceneController::onSent() {
 
 void GameSceneController::PullToRefreshGame() {
   const Waiting wait(*this);
-  auto fetched = [](GameSceneController& page) {
+  auto fetched = [heard = eventsHeard_](GameSceneController& page) {
     page.Refresh();
     page.pullToRefresh->EndRefreshing();
+    if (heard != page.eventsHeard_) page.PullToRefreshGame();  // news that the reply doesn't know
   };
   auto failed = [](GameSceneController& page, const Json& reply) {
     page.pullToRefresh->EndRefreshing();

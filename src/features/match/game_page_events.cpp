@@ -79,6 +79,9 @@ void GameSceneController::putRound(std::shared_ptr<RoundModel> round) {
   else if (rounds.size() < PvpGame::roundCount)
     rounds.push_back(std::move(round));
   game_->currentRoundIndex = rounds.size() - 1;
+  // No event tells what the player does on another phone.
+  if (std::any_of(rounds.begin(), rounds.end() - 1, [](const auto& before) { return !before->isPlayed(); }))
+    PullToRefreshGame();
 }
 
 // Whoever was invited begins.

@@ -90,15 +90,19 @@ void PvpGame::SubmitGameRound(Action onComplete) {
   auto* round = CurrentRound();
   if (!round) return onComplete();
   auto self = std::static_pointer_cast<PvpGame>(shared_from_this());
-  auto finish = [self, onComplete = onComplete.pinned()](bool taken) {
-    if (taken &&
-        (self->state == GameState::WAITING_FOR_OPPONENT_PLAYER || self->state == GameState::CAN_PLAY_FIRST))
-      ++self->currentRoundIndex;
-    self->ChangeState(!taken);
+  // A reply with the whole game has moved it on already.
+  auto finish = [self, onComplete = onComplete.pinned()](bool taken, const Json& game = {}) {
+    if (game.empty()) {
+      if (taken &&
+          (self->state == GameState::WAITING_FOR_OPPONENT_PLAYER || self->state == GameState::CAN_PLAY_FIRST))
+        ++self->currentRoundIndex;
+      self->ChangeState(!taken);
+    }
     self->CheckForNewRound();
     onComplete();
   };
-  round->Submit([finish] { finish(true); }, [finish] { finish(false); });
+  round->Submit([finish](const Json& reply) { finish(true, reply["data"]["game"]); },
+                [finish] { finish(false); });
 }
 
 GameRole PvpGame::GetMyRole() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/request_names.h"
 #include "config/server_paths.h"
 #include "core/cipher/payload_cipher.h"
 #include "core/utils.h"
@@ -109,8 +110,14 @@ void RoundModel::SaveRoundState(const std::optional<Choices>& hintChoiceIndexes)
 void RoundModel::Submit(Callback<const Json&> onSuccess, Callback<const Json&> onFailure) const {
   auto game = CurrentGameHolder::Game;  // by the time of the reply another one may be on screen
   auto answers = Json::object({{"answers", answerRecords(HintForm::Enciphered)}, {"round_id", roundId}});
-  auto read = [game, me = LocalPlayer::GetInstance().shared_from_this()](const Json& reply) {
+  auto read = [game, sentIn = game ? game->state : GameState{},
+               me = LocalPlayer::GetInstance().shared_from_this()](const Json& reply) {
     const Json& data = reply["data"];
+    // Another phone was first, or the reply got lost. An event that has overtaken this one knows more.
+    if (game && game->state == sentIn && !data["game"].empty()) {
+      game->ParseGame(data["game"]);
+      me->isOutdated = true;
+    }
     if (!data["new_coin"].empty()) me->coin->SetAmount(data["new_coin"].toInt(me->coin->amount));
     if (!data["current_xp"].empty()) me->SetCurrentXp(data["current_xp"].toInt(me->currentXp));
     if (!game) return;
@@ -124,8 +131,8 @@ void RoundModel::Submit(Callback<const Json&> onSuccess, Callback<const Json&> o
     GameAnalytics::LogSixthRoundCompleted(*game);
     GameAnalytics::LogAnswerSubmit(*game, round, index);
   };
-  request(ServerPaths::questionSubmit, {{"submittedAnswers", "[" + answers.dump(2) + "]"}}, "submitAnswer",
-          done, onFailure, read);
+  request(ServerPaths::questionSubmit, {{"submittedAnswers", "[" + answers.dump(2) + "]"}},
+          RequestNames::submitAnswer, done, onFailure, read);
   if (game) game->updatedAt = Utils::Now();
 }
 

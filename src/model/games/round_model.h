@@ -38,7 +38,8 @@ class RoundModel {
   Json BuildRoundState(const std::optional<Choices>& hintChoiceIndexes = {}) const;
   void SaveRoundState(const std::optional<Choices>& hintChoiceIndexes = {}) const;  // with the game on screen
 
-  // Sends the answers. What they bring has reached the player when `onSuccess` runs.
+  // Sends the answers. What they bring has reached the player when `onSuccess` runs, and when the server has
+  // had the round before, its reply holds the "game" as it stands, which the one on screen has taken.
   void Submit(Callback<const Json&> onSuccess, Callback<const Json&> onFailure) const;
 
  private:

@@ -58,3 +58,37 @@ TEST_F(TwoDevices, AQuestionLeftOpenCostsNoLaterOne) {
   EXPECT_EQ(game().state, GameState::CAN_PLAY_SECOND);
   EXPECT_FALSE(question(0).myAnswer.isPlayed());
 }
+
+TEST_F(TwoDevices, ARoundPlayedOnBothCountsAsItCameFirst) {
+  const int64_t id = game().id;
+  const auto playOnBoth = [&] {
+    match.openRound();
+    match.turnCard();
+    tablet.playRound(id, 0);
+    for (int i = 0; i < 3; ++i) {
+      match.answer(true);
+      match.goOn();
+    }
+    seeBoard();
+  };
+  playOnBoth();  // the first, and the opponent has moved since
+  match.waitForTurn();
+  EXPECT_EQ(game().myScore, 0);
+  EXPECT_EQ(game().rounds.size(), 2u);
+  for (int round = 2; round < 6; ++round) playOnTablet(id);
+  const auto knowsAll = [&] {
+    const auto& rounds = game().rounds;
+    return rounds.size() == 6 &&
+           std::all_of(rounds.begin(), rounds.end() - 1, [](auto& r) { return r->isPlayed(); });
+  };
+  player.waitFor(knowsAll, "what was played elsewhere");
+  playOnBoth();
+  for (const bool fetched : {false, true}) {
+    if (fetched) returnToMatch();
+    EXPECT_EQ(game().state, GameState::FINISHED);
+    EXPECT_EQ(game().myScore, 4);
+    EXPECT_EQ(game().opponent.score, 6);
+    EXPECT_TRUE(player.sees("You_Lose"));
+    picture(fetched ? "two_devices/fetched" : "two_devices/finished");
+  }
+}
