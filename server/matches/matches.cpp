@@ -18,6 +18,9 @@ namespace {
 
 constexpr int kHoursForMove = 12;
 
+constexpr Phrase kPlayedElsewhere{"لقد لعبت هذه الجولة.", "این دور را بازی کرده‌اید.",
+                                  "You've already played this round."};
+
 // A question of each difficulty where the category has one, rather those that neither player has met lately.
 std::array<int64_t, kQuestions> pickQuestions(World& world, const Game& game, int category) {
   auto candidates = leastSeen(world, category, game.players[0], game.players[1]);
@@ -185,7 +188,10 @@ void rejectInvitation(World& world, Game& game) {
 Round& openRound(World& world, Game& game, int side, int category) {
   if (!game.running()) throw Refusal(phrases::kGameOver);
   if (game.toMove() != side) throw Refusal(phrases::kNotYourTurn);
-  if (!game.openingRound()) return game.rounds.back();
+  if (!game.openingRound()) {
+    if (game.rounds.back().playedBy(1 - side)) throw Refusal(kPlayedElsewhere);
+    return game.rounds.back();
+  }
   const auto* chosen = world.questions.category(category);
   if (!chosen || chosen->edition != world.player(game.players[static_cast<size_t>(side)]).edition ||
       std::ranges::find(game.rounds, category, &Round::category) != game.rounds.end())

@@ -11,7 +11,8 @@ Game& invite(World& world, Player& from, Player& to);  // or accepts, when they 
 void acceptInvitation(World& world, Game& game);
 void rejectInvitation(World& world, Game& game);
 
-// The side to move opens a round. Asked again, the round stays the one it is.
+// The side to move opens a round. Asked again, the round stays the one it is. A refusal when the opponent has
+// opened the next one already.
 Round& openRound(World& world, Game& game, int side, int category);
 // Counts a side's choices. Returns what the client is told beside its coins and experience.
 Json playRound(World& world, Game& game, int side, size_t index, const std::array<int, kQuestions>& choices);

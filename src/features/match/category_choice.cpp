@@ -193,9 +193,22 @@ void CategorySceneController::categorySet(const CategoryModel& category) {
   onCategorySet_();
 }
 
+// The player may have gone on with the game on another phone, and then there is nothing to choose here any
+// more.
 void CategorySceneController::refused(const Json& reply) {
   setInteractable(true);
-  LinkPopup::Setup(reply);
+  if (reply["status"].empty()) return LinkPopup::Setup(reply);
+  const Waiting wait(*this);
+  const auto tell = [reply](CategorySceneController& page) {
+    if (!page.live()) return;
+    auto& fetched = CurrentGameHolder::Game;
+    if (fetched->state == page.game_->state && fetched->rounds.size() == page.game_->rounds.size())
+      fetched = page.game_;
+    else
+      page.Exit();
+    LinkPopup::Setup(reply);
+  };
+  game_->GameFetch(wait.then(tell), wait.then(tell));
 }
 
 void CategorySlice::describe(Describe& t) {

@@ -92,3 +92,15 @@ TEST_F(TwoDevices, ARoundPlayedOnBothCountsAsItCameFirst) {
     picture(fetched ? "two_devices/fetched" : "two_devices/finished");
   }
 }
+
+TEST_F(TwoDevices, ACategoryOfARoundThatIsOverLeadsBackToTheGame) {
+  openCategories();
+  playOnTablet(game().id);
+  press("Category 1");
+  picture("two_devices/outdated");
+  press("OK");
+  EXPECT_TRUE(player.sees("Board"));
+  EXPECT_EQ(game().rounds.size(), 2u);
+  match.playRound(2);
+  EXPECT_EQ(game().myScore, 3);
+}
