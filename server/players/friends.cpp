@@ -63,8 +63,10 @@ Json befriend(Call& call) {
   return {};
 }
 
+// Whoever has agreed on another phone stays a friend.
 Json refuse(Call& call) {
-  part(call.world, call.me().id, call.id("player_id"));
+  const auto id = call.id("player_id");
+  if (!areFriends(call.world, call.me().id, id)) part(call.world, call.me().id, id);
   return {};
 }
 

@@ -77,6 +77,7 @@ TEST_F(People, AskForFriendshipAndAnswer) {
 
   badr.data("/player/newfriend", id(amal));
   EXPECT_EQ(badr.load()["events"].size(), 0u);
+  badr.data("/player/reject", id(amal));  // on another phone, which still shows the request
   EXPECT_EQ(friendsOf(badr), 1u);
   badr.data("/player/unfriend_batch", {{"player_ids", "[" + std::to_string(amal.id) + "]"}});
   EXPECT_EQ(friendsOf(amal), 0u);
