@@ -15,6 +15,7 @@
 #include "model/games/game_analytics.h"
 #include "model/local_player.h"
 #include "ui/pages.h"
+#include "ui/popup_view.h"
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
 #include "ui/ui_animations.h"
@@ -120,12 +121,23 @@ void LuckyWheelPage::UpdateSpinState() {
 void LuckyWheelPage::SpinLuckyWheel() {
   UiAnimations::KillAllTweens();
   Log("SpinButtonClick");
-  if (spinsByAd_)
-    return RewardedVideo::Watch(AdPlacementIds::WheelOfFortuneUnitId(), "Lucky Spin", "Lucky Spin",
-                                {this, &LuckyWheelPage::OnAdWatched});
+  if (spinsByAd_) {
+    const Waiting wait(*this);
+    return Wheel::GetLuckyWheelData(wait.then(&LuckyWheelPage::WatchVideo), wait.failed());
+  }
   if (!Preferences::has(owedSpin()))
     Preferences::setText(owedSpin(), "free " + std::to_string(Wheel::nextSpin));
   AskForPrize();
+}
+
+// Another phone may have used the day's last one.
+void LuckyWheelPage::WatchVideo() {
+  if (!live()) return;
+  StartCountdown();
+  if (!spinBtn->interactable()) return tell("Attention", Localization::GetText("No_Ad_To_Play"));
+  if (spinsByAd_)
+    RewardedVideo::Watch(AdPlacementIds::WheelOfFortuneUnitId(), "Lucky Spin", "Lucky Spin",
+                         {this, &LuckyWheelPage::OnAdWatched});
 }
 
 void LuckyWheelPage::OnAdWatched() {
@@ -152,13 +164,20 @@ void LuckyWheelPage::AskOnceVerified() {
                             wait.then(&LuckyWheelPage::OnPrizeFailed));
 }
 
-// A free turn that the server refuses is as free as before. A watched video stays owed.
+// A free turn that the server refuses is as free as before. A watched video stays owed, unless others have
+// used up the day's turns meanwhile.
 void LuckyWheelPage::OnPrizeFailed(const Json& reply) {
   const bool refused = !reply["status"].empty();
   if (refused && !Preferences::getText(owedSpin()).starts_with(kForVideo)) Preferences::remove(owedSpin());
   LinkPopup::Setup(reply);
   // The player may have turned the wheel on another device.
-  if (refused) Wheel::GetLuckyWheelData({this, &LuckyWheelPage::ShowNextSpin}, {});
+  if (refused)
+    Wheel::GetLuckyWheelData({this,
+                              [](LuckyWheelPage& wheel) {
+                                if (!Wheel::canWatchAdToSpin) Preferences::remove(owedSpin());
+                                wheel.ShowNextSpin();
+                              }},
+                             {});
 }
 
 void LuckyWheelPage::LuckyWheelPrizeSuccess(const LuckySpinPrize& prize, const Json& message) {

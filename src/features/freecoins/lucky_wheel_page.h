@@ -41,6 +41,7 @@ class LuckyWheelPage : public Component {
   void ShowCountdown(int64_t seconds);
   void UpdateSpinState();
 
+  void WatchVideo();
   void OnAdWatched();
   void AskForPrize();
   void AskOnceVerified();

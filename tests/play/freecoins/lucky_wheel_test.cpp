@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/controls/button.h"
 #include "features/freecoins/lucky_wheel_service.h"
 #include "platform/ads.h"
 #include "support/customer.h"
@@ -190,6 +191,29 @@ TEST_F(AtTheWheel, ATurnOnAnotherDeviceIsTheSameTurn) {
   player.tap("Spin");
   reads("لا توجد لفة متاحة الآن. عد لاحقا.");
   EXPECT_TRUE(player.sees("Video First"));
+
+  int videos = 0;
+  const auto watchOnTablet = [&] {
+    LuckyWheelService::VerifyWatchAd(std::to_string(++videos), {}, {});
+    player.settle();
+    tablet.data(wheel() + "/prize");
+  };
+  const auto isDark = [&] { return !player.find("Spin").need<Button>().interactable(); };
+  for (int video = 0; video < 3; ++video) watchOnTablet();
+  press("Spin");
+  reads("No_Ad_To_Play");
+  EXPECT_TRUE(isDark());
+
+  letPass(kDay);
+  useFreeTurn();
+  tablet.accessToken = Network::accessToken();
+  for (int video = 0; video < 2; ++video) watchOnTablet();
+  player.tap("Spin");
+  player.see("Advert_Prize_Earned");
+  watchOnTablet();
+  player.tap("Close");
+  reads("لا توجد لفة متاحة الآن. عد لاحقا.");
+  EXPECT_TRUE(isDark()) << "though a video was watched for it";
 }
 
 TEST_F(AtTheWheel, NobodyIsLockedInWhileItTurns) {
