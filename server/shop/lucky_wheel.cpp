@@ -113,10 +113,12 @@ Json turn(Call& call) {
   return told;
 }
 
-// With the totals of now: a client that asks again may have loaded the player meanwhile.
+// With the totals of now: a client that asks again may have loaded the player meanwhile. Whoever does so when
+// the next free turn is due, perhaps a day later, wants that one.
 Json turnWheel(Call& call) {
-  Json told = once(call, tap(call), turn);
   const auto& me = call.me();
+  Json told = mayTurnForFree(me) ? Json() : ledTo(call, tap(call));
+  if (told.isNull()) keep(call, tap(call), told = turn(call));
   return told.set("second_chance", stateOf(me)).set("new_coin", me.coins).set("new_heart", me.hearts);
 }
 

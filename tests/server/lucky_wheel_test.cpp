@@ -56,6 +56,9 @@ TEST_F(LuckyWheel, TurnsOnceADayForFree) {
   letPass(1);  // from here on clients offer it
   EXPECT_TRUE(turns("b"));
   EXPECT_EQ(coins(), before + 200);
+  letPass(86400);
+  EXPECT_TRUE(turns("b")) << "its reply got lost, and the game was closed until now";
+  EXPECT_EQ(coins(), before + 300);
 }
 
 TEST_F(LuckyWheel, TurnsForEachVideoOnceAndForThreeADay) {

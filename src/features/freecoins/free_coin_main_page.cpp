@@ -67,8 +67,9 @@ void FreeCoinMainPage::ShowReferral() {
 
 Routine FreeCoinMainPage::AdCooldownCountdown() {
   const auto remaining = [] { return Utils::SecondsUntil(me().nextFreeCoinAdAt); };
+  // The server makes nobody wait before it has paid, which may be long ago.
+  if (me().nextFreeCoinAdAt > Preferences::getInt(unpaidVideo())) Preferences::remove(unpaidVideo());
   const bool waits = remaining() > 0;
-  if (waits) Preferences::remove(unpaidVideo());  // the server makes nobody wait before it has paid
   adBtnDisabledOverlay->setActive(waits);
   watchAdBtn->setInteractable(!waits);
   for (int64_t left; (left = remaining()) > 0; co_await seconds(1))
@@ -89,7 +90,7 @@ void FreeCoinMainPage::AdButtonOnClick() {
 }
 
 void FreeCoinMainPage::OnAdWatched() {
-  Preferences::setInt(unpaidVideo(), Utils::UtcNowSeconds());
+  Preferences::setInt(unpaidVideo(), Utils::Now());
   AskForReward();
 }
 

@@ -82,18 +82,20 @@ TEST_P(FreeCoins, AWatchedVideoPaysOnceWhateverGoesWrong) {
   press("OK");
   EXPECT_EQ(coins(), before + 60);
 
-  // The third is paid for, but nobody has told the game.
-  letPass(600);
-  server.loseReply("/advertise/coin");
-  watch();
-  reads("network error");
-  restart();
-  EXPECT_EQ(coins(), before + 90);
-  EXPECT_TRUE(player.sees("Next Video"));
-  letPass(600);
-  watch(false);
-  reads("Video_Ad_Skipped");
-  EXPECT_EQ(coins(), before + 90);
+  // The next two are paid for, but nobody has told the game, which opens again at once, or later.
+  for (const int pause : {0, 600}) {
+    letPass(600);
+    server.loseReply("/advertise/coin");
+    watch();
+    reads("network error");
+    pass(pause);
+    restart();
+    EXPECT_EQ(player.sees("Next Video"), !pause);
+    letPass(600);
+    watch(false);
+    reads("Video_Ad_Skipped");
+  }
+  EXPECT_EQ(coins(), before + 120);
 }
 
 TEST_P(FreeCoins, AFriendsCodePaysBothOnce) {

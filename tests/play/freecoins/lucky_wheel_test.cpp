@@ -182,6 +182,16 @@ TEST_F(AtTheWheel, AFreeTurnWhoseReplyGetsLostIsTheSameTurn) {
   takePrize();
   EXPECT_EQ(coins(), before + 100);
   EXPECT_TRUE(player.sees("Video First"));
+
+  server.loseReply(wheel() + "/prize");
+  watch();
+  reads("network error");
+  pass(kDay);
+  restart();
+  EXPECT_EQ(coins(), before + 150);
+  spin();
+  takePrize();
+  EXPECT_EQ(coins(), before + 200) << "a new day, and a new prize";
 }
 
 TEST_F(AtTheWheel, ATurnOnAnotherDeviceIsTheSameTurn) {
