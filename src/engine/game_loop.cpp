@@ -35,8 +35,8 @@ constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_TAB, Key::Next},        {SDLK_F2, Key::Shake}};
 
 // An Arabic or Persian keyboard has a letter of its own there.
-bool isV(const SDL_Keysym& pressed) {
-  return pressed.sym == SDLK_v || (pressed.sym > 0x7f && pressed.scancode == SDL_SCANCODE_V);
+bool isLetter(const SDL_Keysym& pressed, SDL_Keycode letter, SDL_Scancode place) {
+  return pressed.sym == letter || (pressed.sym > 0x7f && pressed.scancode == place);
 }
 
 // Such a keyboard types its letter all the same. With Alt, Ctrl is how some reach more letters.
@@ -46,7 +46,10 @@ void keyDown(const SDL_Keysym& pressed) {
 #ifndef NDEBUG
   if (pressed.sym == SDLK_F3) return pause(!Stage::get().paused());
 #endif
-  if (isV(pressed) && pressed.mod & KMOD_CTRL) return Input::key(Key::Paste);
+  if (isShortcut()) {
+    if (isLetter(pressed, SDLK_v, SDL_SCANCODE_V)) return Input::key(Key::Paste);
+    if (isLetter(pressed, SDLK_a, SDL_SCANCODE_A)) return Input::key(Key::Select);
+  }
   for (const auto& [code, key] : kKeys)
     if (code == pressed.sym) return Input::key(key);
 }

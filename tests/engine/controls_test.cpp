@@ -115,6 +115,35 @@ TEST_F(Controls, TypesAndLeavesAField) {
   EXPECT_FALSE(Input::wentDown(Key::Back));
 }
 
+TEST_F(Controls, WhatIsTypedTakesThePlaceOfASelectedText) {
+  auto& name = field(root);
+  name.characterLimit = 5;
+  name.cursor = &root.add("cursor");
+  name.Activate();
+  const auto selected = [&] { return name.cursor->sizeDelta().x > 4; };
+  const auto select = [&] {
+    name.setText("Amina");
+    Input::key(Key::Select);
+    EXPECT_TRUE(selected());
+  };
+  select();
+  Input::type("Badr");
+  EXPECT_EQ(name.text(), "Badr") << "there is room for it";
+  for (const Key key : {Key::Erase, Key::Delete}) {
+    select();
+    Input::key(key);
+    EXPECT_EQ(name.text(), "");
+  }
+  select();
+  Input::key(Key::Home);
+  Input::key(Key::Delete);
+  EXPECT_EQ(name.text(), "mina") << "nothing is selected any more";
+  EXPECT_FALSE(selected());
+  name.setText("");
+  Input::key(Key::Select);
+  EXPECT_FALSE(selected());
+}
+
 TEST_F(Controls, GoesOnToTheNextFieldThatCanBeReached) {
   auto &name = field(root, {0, 200}), &locked = field(root), &password = field(root, {0, -200});
   locked.interactable = false;

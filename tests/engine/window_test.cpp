@@ -1,6 +1,6 @@
 #include <SDL.h>
 
-#include "engine/controls/input.h"
+#include "engine/controls/input_field.h"
 #include "engine/game_loop.h"
 #include "stage_fixture.h"
 
@@ -27,9 +27,10 @@ struct GameWindow : StageTest {
     event.window.event = static_cast<uint8_t>(what);
     SDL_PushEvent(&event);
   }
-  static void press(SDL_Keycode key) {
+  static void press(SDL_Keycode key, SDL_Scancode place = SDL_SCANCODE_UNKNOWN) {
     SDL_Event event{SDL_KEYDOWN};
     event.key.keysym.sym = key;
+    event.key.keysym.scancode = place;
     SDL_PushEvent(&event);
   }
 };
@@ -51,6 +52,21 @@ TEST(Window, OpensOnlyWhereSomebodySeesIt) {
   for (const char* variable : {"SDL_VIDEODRIVER", "DISPLAY"}) unsetenv(variable);
   setenv("WAYLAND_DISPLAY", "none", 1);
   EXPECT_THROW(Window("Velmora"), std::runtime_error);
+}
+
+TEST_F(GameWindow, CtrlASelectsOnAnArabicKeyboardToo) {
+  auto& field = root.add("field").add<InputField>();
+  field.label = &root.add("label").add<Label>();
+  field.setText("سلام");
+  field.Activate();
+  SDL_SetModState(KMOD_LCTRL);
+  press(0x0634, SDL_SCANCODE_A);
+  press(SDLK_BACKSPACE);
+  SDL_Event end{SDL_QUIT};
+  SDL_PushEvent(&end);
+  loop->run();
+  SDL_SetModState(KMOD_NONE);
+  EXPECT_EQ(field.text(), "");
 }
 
 TEST_F(GameWindow, TellsTheGameWhatHappensToIt) {

@@ -33,7 +33,7 @@ class Draggable {
   virtual void wheeled(float /*steps*/) {}  // the mouse wheel, up is positive
 };
 
-enum class Key { Back, Return, Erase, Delete, Left, Right, Up, Down, Home, End, Next, Paste, Shake };
+enum class Key { Back, Return, Erase, Delete, Left, Right, Up, Down, Home, End, Next, Paste, Select, Shake };
 
 // Something that takes what is typed, such as a focused text field.
 class Typed {

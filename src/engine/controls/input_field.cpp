@@ -40,6 +40,7 @@ void InputField::setText(std::string text) {
 void InputField::replace(std::string text, size_t cursor) {
   if (text == text_) return;
   text_ = std::move(text);
+  selected_ = false;
   at_ = std::min(cursor, text_.size());
   while (at_ < text_.size() && (static_cast<unsigned char>(text_[at_]) & 0xC0) == 0x80) ++at_;
   show();
@@ -53,9 +54,8 @@ void InputField::Activate() {
   Input::select(&node());
   Input::focus(this);
   keyboard_ = Keyboard::Visible;
-  at_ = text_.size();
   blink_ = 0;
-  show();
+  moveTo(text_.size());
 }
 
 void InputField::Deactivate() { end(Keyboard::LostFocus); }
@@ -82,8 +82,7 @@ void InputField::clicked(const Touch& touch) {
   if (!editing()) return Activate();
   const Vec2 at = label->node().toScreen().inverse().apply(touch.at);
   const Rect box = label->node().localRect();
-  if (content != Content::Password) at_ = label->layout().offsetAt({at.x - box.x, at.y - box.y});
-  show();
+  moveTo(content == Content::Password ? at_ : label->layout().offsetAt({at.x - box.x, at.y - box.y}));
 }
 
 bool InputField::allows(char32_t c) const {
@@ -121,14 +120,27 @@ void InputField::insert(std::string_view text) {
       fitting += ' ';
     Utf8::append(fitting, kept(c));
   }
+  if (fitting.empty()) return;
+  const std::string before = selected_ ? "" : text_.substr(0, at_),
+                    behind = selected_ ? "" : text_.substr(at_);
   if (characterLimit > 0) {
-    const size_t room = static_cast<size_t>(characterLimit) - std::min<size_t>(length(), characterLimit);
-    fitting = Utf16::first(fitting, room);
+    const auto limit = static_cast<size_t>(characterLimit);
+    fitting = Utf16::first(fitting, limit - std::min(Utf16::length(before + behind), limit));
   }
-  replace(text_.substr(0, at_) + fitting + text_.substr(at_), at_ + fitting.size());
+  if (std::exchange(selected_, false)) show();  // also when the same is typed again
+  replace(before + fitting + behind, before.size() + fitting.size());
 }
 
-void InputField::erase(size_t from, size_t to) { replace(text_.substr(0, from) + text_.substr(to), from); }
+void InputField::erase(size_t from, size_t to) {
+  if (selected_) from = 0, to = text_.size();
+  replace(text_.substr(0, from) + text_.substr(to), from);
+}
+
+void InputField::moveTo(size_t at) {
+  at_ = at;
+  selected_ = false;
+  show();
+}
 
 void InputField::typed(std::string_view text) {
   insert(text);
@@ -173,8 +185,7 @@ bool InputField::key(Key key) {
       const Rect now = label->layout().cursor(static_cast<uint32_t>(at_));
       const size_t next = after(at_);
       const bool rightward = label->layout().cursor(static_cast<uint32_t>(next)).x > now.x;
-      at_ = (key == Key::Right) == rightward && next != at_ ? next : before(at_);
-      show();
+      moveTo((key == Key::Right) == rightward && next != at_ ? next : before(at_));
       return true;
     }
     case Key::Up:
@@ -182,14 +193,18 @@ bool InputField::key(Key key) {
       if (!label->style().wrap) return false;
       const Rect now = label->layout().cursor(static_cast<uint32_t>(at_));
       const float line = now.height * (key == Key::Up ? -0.5f : 1.5f);
-      at_ = label->layout().offsetAt({now.x, now.y + line});
-      return show(), true;
+      moveTo(label->layout().offsetAt({now.x, now.y + line}));
+      return true;
     }
     case Key::Home:
-      at_ = 0;
-      return show(), true;
+      moveTo(0);
+      return true;
     case Key::End:
-      at_ = text_.size();
+      moveTo(text_.size());
+      return true;
+    case Key::Select:
+      moveTo(text_.size());
+      selected_ = !text_.empty();
       return show(), true;
     case Key::Next:
       if (auto* field = next()) field->Activate();
@@ -226,6 +241,19 @@ void InputField::show() {
   cursor->setPivot({0.5f, 1});
   cursor->setSizeDelta({4, place.height});
   cursor->setPosition({label->style().wrap ? std::clamp(place.x, 0.0f, box.width) : place.x, -place.y});
+  if (auto* ink = cursor->get<Graphic>()) ink->setAlpha(selected_ ? 0.3f : 1);
+  if (!selected_) return;
+  const Rect all = selection();
+  cursor->setSizeDelta({all.width, all.height});
+  cursor->setPosition({all.x + all.width / 2, -all.y});
+}
+
+// The cursor lies over all of it, like a marker.
+Rect InputField::selection() const {
+  const TextLayout& text = label->layout();
+  const Rect first = text.cursor(0), last = text.cursor(static_cast<uint32_t>(label->text().size()));
+  const auto leftmost = std::ranges::min(text.lines(), {}, [](const auto& line) { return line.position.x; });
+  return {leftmost.position.x, first.y, text.width(), last.y + last.height - first.y};
 }
 
 // A line that is wider than the field moves along under the cursor. Its label becomes as wide as the line,
@@ -252,7 +280,7 @@ void InputField::follow(uint32_t offset) {
 void InputField::update() {
   if (!editing() || !cursor) return;
   blink_ += Clock::frame();
-  cursor->setActive(std::fmod(blink_, 1.0) < 0.6);
+  cursor->setActive(selected_ || std::fmod(blink_, 1.0) < 0.6);
 }
 
 void InputField::describe(Describe& t) {

@@ -47,16 +47,19 @@ class InputField : public Component, public Touchable, public Typed {
   bool allows(char32_t character) const;
   char32_t kept(char32_t character) const;
   void replace(std::string text, size_t cursor);
-  void insert(std::string_view text);
+  void insert(std::string_view text);  // in the place of a selected one
   void erase(size_t from, size_t to);
+  void moveTo(size_t at);
   void end(Keyboard how);
   void show();
+  Rect selection() const;
   void follow(uint32_t offset);
   size_t before(size_t at) const;
   size_t after(size_t at) const;
 
   std::string text_;
-  size_t at_ = 0;  // the cursor's byte offset
+  size_t at_ = 0;          // the cursor's byte offset
+  bool selected_ = false;  // all of the text, until the next key, letter or touch
   Keyboard keyboard_ = Keyboard::Hidden;
   double blink_ = 0;
   // Of a line that is wider than the field: where it starts, counted from the field's left edge, and how much
