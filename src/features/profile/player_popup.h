@@ -4,8 +4,9 @@
 
 namespace velmora {
 
-// What a tap on a player leads to, wherever one is shown: their profile, a friendship, a game, the player's
-// clan. What the game has no page for isn't offered. Screens with players on them have one:
+// What a tap on a player leads to, wherever one is shown: their profile, a friendship, a game, an
+// invitation to one's own clan. What the game has no page for isn't offered. Screens with players on them
+// have one:
 //
 //   <UserPopup gameLimitController="template:game_limits"/>
 //   userPopup->ShowPopup(player, node().parent(), true, false);
