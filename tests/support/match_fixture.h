@@ -16,7 +16,7 @@ struct MatchTest : Game {
   }
   // The program ends, and the player opens it and the match again. After a crash only what has been written
   // by then is there.
-  void returnToMatch(bool crash = false) {
+  void reopenMatch(bool crash = false) {
     const std::string opponent = game().opponent.username;
     const std::string atItsEnd = "isRoundSuspended" + std::to_string(game().id);
     close();

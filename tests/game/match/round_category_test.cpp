@@ -20,7 +20,7 @@ TEST_F(CategoryChoice, LeavingDoesNotBringOthers) {
   EXPECT_TRUE(player.sees("Board"));
   openCategories();
   EXPECT_EQ(offered(), first);
-  returnToMatch();
+  reopenMatch();
   openCategories();
   EXPECT_EQ(offered(), first);
 }
@@ -35,7 +35,7 @@ TEST_F(CategoryChoice, OtherCategoriesAreChargedWithTheChoiceAndComeOnce) {
   for (int id : second) EXPECT_EQ(std::ranges::count(first, id), 0);
   EXPECT_EQ(me().coin->amount, coins);
   EXPECT_FALSE(change().interactable());
-  returnToMatch();
+  reopenMatch();
   openCategories();
   EXPECT_EQ(offered(), second);
   EXPECT_FALSE(change().interactable());

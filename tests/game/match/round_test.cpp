@@ -167,19 +167,19 @@ TEST_F(RoundTest, GoesOnAfterTheProgramHasEnded) {
   startRound();
   answer(right(0));
   player.see("Continue");
-  returnToMatch();  // between two questions nothing is lost
+  reopenMatch();  // between two questions nothing is lost
   EXPECT_EQ(round().currentQuestion, 1u);
   EXPECT_EQ(game().myScore, 1);
 
   startRound();
-  returnToMatch();  // but who leaves in the middle of one has not answered it
+  reopenMatch();  // but who leaves in the middle of one has not answered it
   EXPECT_EQ(round().currentQuestion, 2u);
   EXPECT_EQ(question(1).myAnswer.choice, 0);
 
   startRound();
   answer(right(2));
   player.see("Continue");
-  returnToMatch();  // all are answered, and none is sent
+  reopenMatch();  // all are answered, and none is sent
   EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
   EXPECT_EQ(game().myScore, 2);
 }
@@ -194,7 +194,7 @@ TEST_F(RoundTest, ACrashCostsTimeButNeitherTheQuestionNorItsHint) {
     return numbers;
   };
   const auto left = usable();
-  returnToMatch(true);
+  reopenMatch(true);
   startLongRound();
   EXPECT_LT(timeLeft(0), 95);
   EXPECT_EQ(usable(), left);
@@ -210,7 +210,7 @@ TEST_F(RoundTest, AnAnswerThatWasSeenAndLostGivesNoTimeBack) {
   player.step(5);
   answer(right(0));
   GameDB::GetInstance().SaveData(game().id, [=] { return stored; });  // killed before it was written
-  returnToMatch(true);
+  reopenMatch(true);
   startLongRound();
   EXPECT_LT(timeLeft(0), 95);
 }
@@ -226,7 +226,7 @@ TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   finishRound();
   EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
   EXPECT_FALSE(Loading::IsActive());
-  returnToMatch();
+  reopenMatch();
   EXPECT_EQ(game().state, GameState::SYNCHRONIZE);
   EXPECT_EQ(game().myScore, 3);
 
@@ -235,7 +235,7 @@ TEST_F(RoundTest, WhatCouldNotBeSentIsKept) {
   match.tap("Synchronize");
   player.settle();
   EXPECT_EQ(game().state, GameState::WAITING_FOR_OPPONENT_PLAYER);
-  returnToMatch();
+  reopenMatch();
   EXPECT_EQ(game().myScore, 3);
 }
 

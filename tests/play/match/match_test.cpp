@@ -99,12 +99,12 @@ TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
   // Closes the game in the middle of a question, which is lost, and between two questions.
   match.waitForTurn();
   begin();
-  returnToMatch();
+  reopenMatch();
   EXPECT_EQ(question(0).myAnswer.choice, 0);
   begin();
   match.answer(true);
   player.see("Continue");
-  returnToMatch();
+  reopenMatch();
   EXPECT_EQ(game().myScore, 6);
   begin();
   answerAll(2);
@@ -139,7 +139,7 @@ TEST_F(InterruptedMatch, LosesNoAnswerAndCountsNoneTwice) {
   match.playRound(3);
   EXPECT_EQ(game().rounds.size(), 6u);
   EXPECT_EQ(game().myScore, 16);
-  returnToMatch();  // the server has counted the same
+  reopenMatch();  // the server has counted the same
   EXPECT_EQ(game().state, FINISHED);
   EXPECT_EQ(game().myScore, 16);
   EXPECT_EQ(game().opponent.score, 6);

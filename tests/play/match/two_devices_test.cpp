@@ -35,7 +35,7 @@ TEST_F(TwoDevices, CategoriesAreThoseOfTheRound) {
   playOnTablet(id);
   playOnTablet(id);
 
-  returnToMatch();
+  reopenMatch();
   const int coins = me().coin->amount;
   openCategories();
   EXPECT_EQ(std::ranges::count(round().offeredCategoryIds, chosen), 0);
