@@ -1,6 +1,7 @@
 #include "ui/loading.h"
 
 #include "core/clock.h"
+#include "engine/controls/input.h"
 #include "engine/describe.h"
 #include "engine/scene_file.h"
 #include "engine/stage.h"
@@ -50,6 +51,7 @@ Routine Loading::applyLater(bool active, float delay) {
 }
 
 void Loading::Apply(bool active) {
+  if (!active && (content_->active() || transparent_->active())) Input::tapDone();
   content_->setActive(active);
   transparent_->setActive(false);
   isActive_ = active;

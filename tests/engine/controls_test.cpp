@@ -46,6 +46,25 @@ TEST_F(Controls, ASecondTapMissesWhatTheFirstHasBrought) {
   EXPECT_EQ(clicks, 4);
 }
 
+// A reply may bring it much later than the tap, and the same button may mean something else by then.
+TEST_F(Controls, ATapOnItsWayMissesWhatAReplyHasBrought) {
+  const Vec2 middle{540, 960};
+  button("first", {});
+  button("beside", {0, -100});
+  player.tapAt(middle);
+  player.step(2);
+  Input::tapDone();
+  player.step(0.1);
+  player.tapAt(middle);
+  EXPECT_EQ(clicks, 1);
+  player.tapAt({540, 1060});
+  EXPECT_EQ(clicks, 2);
+  player.step(0.5);
+  player.tapAt(middle);
+  player.tapAt(middle);
+  EXPECT_EQ(clicks, 4);
+}
+
 // Most buttons close the page that they are on.
 TEST_F(Controls, APageMayEndInAHandlerOfItsOwnControls) {
   const std::vector<std::function<void(Node&, Action)>> ways = {

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kTremble = 16;       // units that a still finger may move
 constexpr double kSecondTap = 0.45;  // seconds after a click in which a tap as near as that belongs to it
+constexpr double kGlance = 0.3;      // in which nobody has seen yet what a click has brought
 constexpr float kNear = 48;
 
 bool on = true;
@@ -22,11 +23,11 @@ Ref<Node> pressedNode, draggedNode, selectedNode;
 Ref<Component> typing;
 std::set<Key> keysNow;
 
-// What was clicked last. Its time is the game's, which a slow page doesn't use up.
+// What was clicked last. Its times are the game's, which a slow page doesn't use up.
 struct Click {
   Ref<Node> node;
   Vec2 at;
-  double time = -1;
+  double time = -1, done = -1;
 } lastClick;
 
 // The nearest node from `at` upwards with a component of that kind.
@@ -52,10 +53,12 @@ Node* nodeAt(Vec2 at) {
 }
 
 // A tap right after another, at the same place, doesn't count when that has brought something else under the
-// finger.
+// finger, now or with a later reply.
 bool isMeantFor(const Node* control, Vec2 at) {
-  return (control && lastClick.node == control) || Stage::get().gameTime() - lastClick.time >= kSecondTap ||
-         std::hypot(at.x - lastClick.at.x, at.y - lastClick.at.y) >= kNear;
+  if (std::hypot(at.x - lastClick.at.x, at.y - lastClick.at.y) >= kNear) return true;
+  const double now = Stage::get().gameTime();
+  if (now - lastClick.done < kGlance) return false;  // not even for the same control, which may mean more now
+  return (control && lastClick.node == control) || now - lastClick.time >= kSecondTap;
 }
 
 }  // namespace
@@ -104,6 +107,8 @@ void release(Vec2 at) {
   lastClick = {pressedNode, at, Stage::get().gameTime()};
   tell(pressedNode, &Touchable::clicked, touch);
 }
+
+void tapDone() { lastClick.done = Stage::get().gameTime(); }
 
 void wheel(Vec2 at, float steps) {
   if (on) tell(owner<Draggable>(nodeAt(at)), &Draggable::wheeled, steps);

@@ -54,6 +54,10 @@ void key(Key key);
 void type(std::string_view text);
 void endFrame();  // what went down in this frame no longer does
 
+// What the last tap was for has happened: a reply has come, or the player is led out of the game. Another one
+// at the same place, on the same control too, was on its way before anybody could see that.
+void tapDone();
+
 bool touching();         // a finger is down
 bool touchedNow();       // since the last frame, anywhere
 bool wentDown(Key key);  // in this frame, and no field took it

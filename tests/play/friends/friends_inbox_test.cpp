@@ -1,7 +1,9 @@
 #include "app/main_scene.h"
 #include "engine/preferences.h"
+#include "features/events/event_scene_view.h"
 #include "support/friends_fixture.h"
 #include "ui/app_link.h"
+#include "ui/loading.h"
 
 using namespace velmora;
 
@@ -121,6 +123,25 @@ TEST_F(Inbox, TakesNoTapThatWasMeantForTheGames) {
   player.tapAt(there);
   player.settle();
   EXPECT_TRUE(player.sees(kWantsAGame) && player.sees(kWantsFriendship));
+}
+
+// The second tap of two comes when the reply has just brought the next request to that place.
+TEST_F(Inbox, DeclinesOneOfTwoHoweverSlowTheReply) {
+  invites(layla);
+  asks(layla);
+  hear(kWantsAGame);
+  hear(kWantsFriendship);
+  const auto& upper = *player.find(kWantsFriendship).inParents<RequestCellView>();
+  const Rect reject = upper.noBtn->node().screenRect();
+  const Vec2 there{reject.x + reject.width / 2, reject.y + reject.height / 2};
+  server.answerAfter(0.5);
+  player.tapAt(there);
+  player.step(1);
+  player.stepUntil([] { return !Loading::IsActive(); }, "the reply");
+  player.tapAt(there);
+  player.settle();
+  EXPECT_TRUE(player.sees(kWantsAGame));
+  EXPECT_FALSE(player.sees(kWantsFriendship));
 }
 
 TEST_F(Inbox, ForgetsWhatWasSettledElsewhere) {
