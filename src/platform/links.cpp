@@ -9,6 +9,7 @@
 
 #include "core/log.h"
 #include "core/text/text.h"
+#include "engine/controls/input.h"
 
 namespace velmora::Links {
 
@@ -47,6 +48,11 @@ bool openOutside(const std::string& address) {
     Log::warning("An address was refused: it has no scheme, or names a file");
     return false;
   }
+  return leaveFor(address);
+}
+
+bool leaveFor(const std::string& address) {
+  Input::tapDone();  // a second one would open it twice
   return opener(address);
 }
 

@@ -12,6 +12,7 @@ bool open(const std::string& address);  // false when it was refused, or nothing
 // false for all other addresses. Set at start-up.
 inline std::function<bool(const std::string& address)> showInGame = [](auto&) { return false; };
 bool openOutside(const std::string& address);  // also such a page
+bool leaveFor(const std::string& address);     // whatever it is: for the game's own files
 
 // Who opens them; tests put themselves here.
 extern std::function<bool(const std::string& address)> opener;

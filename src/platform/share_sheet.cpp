@@ -33,7 +33,7 @@ class ShareWindow : public SystemWindow {
   void Mail() { Links::open("mailto:?body=" + percentEncoded(text_)); }
   // In the program for pictures, from which it can be sent on. It is the game's own file, so no rule for
   // links applies.
-  void OpenPicture() { Links::opener(file_); }
+  void OpenPicture() { Links::leaveFor(file_); }
 
   static void describe(Describe& t) {
     t.members<&ShareWindow::message, &ShareWindow::copyLabel, &ShareWindow::picture,

@@ -40,7 +40,8 @@ TEST_F(ServiceWindows, SharesATextWithItsPicture) {
   ShareSheet::share("جربها: $(id) & \"x\"\nhttps://velmora.example", picture);
   player.settle();
   player.picture(BUILD_DIR "/pictures/share.png");
-  player.tap("Mail");
+  const Rect mail = player.find("Mail").screenRect();
+  for (int taps = 0; taps < 2; ++taps) player.tapAt({mail.x + mail.width / 2, mail.y + mail.height / 2});
   player.tap("Picture");
   EXPECT_EQ(opened, (std::vector<std::string>{
                         "mailto:?body=%D8%AC%D8%B1%D8%A8%D9%87%D8%A7%3A%20%24%28id%29%20%26%20%22x%22"
