@@ -130,7 +130,7 @@ void GameSceneController::SelectTutorials() {
       manager.SelectTutorial({{"4", {}}});
     else if (begun && game_->state != GameState::CAN_PLAY_FIRST && !T::PassedTut("3"))
       manager.SelectTutorial({{"3", {}}});
-    else if (begun)
+    else if (begun && game_->isMyTurn())
       manager.SelectTutorial({{"19", {}}}, acceptor, id);
   }
   if (!manager.HasActiveTutorial() && !game_->opponent.IsUnset() && !T::PassedTut("5"))

@@ -128,6 +128,13 @@ TEST_P(FirstSteps, HoldUpNothingWhileTheyWait) {
   leave();
   EXPECT_EQ(seen(), Steps{});
   press("Close");  // the news
+  AppConstants::rateUsShouldShow = false;
+  for (const auto& steps : {Steps{3}, Steps{}}) {  // nor do they speak of the player's turn
+    press("Opponent's Turn");
+    EXPECT_EQ(seen(), steps);
+    goOn();
+    leave();
+  }
   PlayerClient other(server.settings(), GetParam());
   other.signUp();
   other.data("/player/newfriend", {{"player_id", std::to_string(me().id)}});
