@@ -98,7 +98,7 @@ Routine MainScene::GreetNewGuest() {
 
 Routine MainScene::askForRating() {
   co_await seconds(0.3);
-  if (isHere() && !UiAnimations::IsStateTransitioning()) rateUsPopup->ShowRateUsPopup();
+  if (isHere() && !GetCurTutorial() && !UiAnimations::IsStateTransitioning()) rateUsPopup->ShowRateUsPopup();
 }
 
 Routine MainScene::listenSoon() {

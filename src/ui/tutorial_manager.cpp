@@ -99,13 +99,22 @@ Ref<Node> TutorialManager::targetOf(const Tutorial& step) const {
   return {};
 }
 
+// Which is to be read first.
+bool TutorialManager::liesUnderPopup() const {
+  using enum NavigationEntryType;
+  const auto& open = SceneNavigator::navigationStack;
+  return !open.empty() && (open[0].type == Popup || open[0].type == ClonedPopup) && open[0].component &&
+         !node().within(open[0].component->node());
+}
+
 Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId) {
   Shown shown{.step = step, .done = done, .target = targetOf(*step)};
   if (!shown.target) co_return;
   // The bubble's place depends on where its page comes to rest, and a page that opens or returns begins to
   // slide only after this.
   do co_await endOfFrame();
-  while (shown.target && (!shown.target->shown() || UiAnimations::IsStateTransitioning()));
+  while (shown.target &&
+         (!shown.target->shown() || liesUnderPopup() || UiAnimations::IsStateTransitioning()));
   const bool wanted = std::erase(waiting_, step->id) > 0;
   if (!wanted || !shown.target || PassedTut(step->id)) co_return;
 

@@ -51,6 +51,7 @@ class TutorialManager : public Component {
 
   std::vector<Tutorial*> sceneTutorials() const;
   Ref<Node> targetOf(const Tutorial& step) const;
+  bool liesUnderPopup() const;
   Routine showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId);
   void coverScreen();
   void takeOff(const Shown& gone);

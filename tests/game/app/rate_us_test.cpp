@@ -62,6 +62,29 @@ TEST_F(RateUs, WaitsForAnotherTimeWhileThePlayerReadsSomethingElse) {
   EXPECT_TRUE(player.sees("RateUp_YourOpinion"));
 }
 
+// That waits for a game, which may come before the question or after it.
+TEST_F(RateUs, NeverLiesOverAFirstStep) {
+  for (const bool isFirst : {true, false}) {
+    TutorialManager::ResetTutorial("1");
+    me.games.clear();
+    Preferences::setText("rateUsData", "");
+    AppConstants::rateUsDataPending = true;
+    auto& screen = open();
+    screen.node().setActive(false);
+    screen.node().setActive(true);
+    player.step(isFirst ? 0.1 : 0.6);
+    add(GameState::CAN_PLAY_FIRST, "Layla");
+    screen.UpdateGameList();
+    player.step(0.6);
+    EXPECT_EQ(player.sees("Tutorial1_Text"), isFirst);
+    EXPECT_EQ(player.sees("RateUp_YourOpinion"), !isFirst);
+    if (isFirst) continue;
+    SceneNavigator::Back();
+    player.settle();
+    EXPECT_TRUE(player.sees("Tutorial1_Text"));
+  }
+}
+
 TEST_F(RateUs, LeadsTheHappyToTheStoreAndOthersToTheSupport) {
   std::string opened;
   const auto opener =
