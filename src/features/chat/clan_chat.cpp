@@ -30,8 +30,6 @@ void ClanChatController::enabled() {
                     PENDING_JOIN_REQUEST, CLAN_USER_REJECTED, CLAN_KICK, CLAN_USER_DONATE})
     MessagePipe::StartListening(type, {this, &ClanChatController::Refresh});
   Refresh();
-  if (clanModel_)
-    chatScrollView->RefillCells(chatScrollView->totalCount);  // whoever comes back reads the latest
 }
 
 void ClanChatController::disabled() {
@@ -47,10 +45,12 @@ void ClanChatController::Setup(std::shared_ptr<ClanModel> clan, Ref<TabBar> tabB
   if (isOther) {
     shown_ = clanModel_->clanEvents.entries();
     chatScrollView->totalCount = static_cast<int>(shown_.size());
-    chatScrollView->RefillCells(chatScrollView->totalCount);
+    ShowLatest();
   }
   Refresh();
 }
+
+void ClanChatController::ShowLatest() { chatScrollView->RefillCells(chatScrollView->totalCount); }
 
 // Also after the clan has been loaded anew: who reads older entries goes on where they are.
 void ClanChatController::Refresh() {

@@ -26,6 +26,7 @@ class ClanChatController : public Component {
   // Shows this clan, or what has changed about it. The tab bar makes way for the bar to write in.
   void Setup(std::shared_ptr<ClanModel> clan, Ref<TabBar> tabBar);
   void Refresh();
+  void ShowLatest();  // for whoever opens the chat; who has only looked at a profile reads on
   void ShowInputField();
   void SendMessage();
   void ShowPlayer(const AbstractPlayer& player);  // as they are today

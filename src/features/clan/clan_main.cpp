@@ -81,8 +81,10 @@ void ClanMainController::Setup() {
   if (SceneNavigator::OpenSubState(shownPage_, {.isDefaultView = true,
                                                 .jumpKey = kKey,
                                                 .onBackAction = {this, &ClanMainController::OnBack},
-                                                .order = 3}))
+                                                .order = 3})) {
     shownPage_->Setup();
+    withClanController->clanMainPage->clanChat->ShowLatest();
+  }
 }
 
 // The clan's page begins anew, while a search for a clan goes on. What was counted meanwhile is seen now.

@@ -177,6 +177,11 @@ TEST_F(ClanChat, StaysWhereThePlayerReads) {
   player.waitFor([&] { return texts().contains("news"); }, "the news");
   player.settle();
   EXPECT_EQ(list().offset().y, read);
+  press("old 2");
+  press("See_Profile");
+  EXPECT_FALSE(player.sees("Write"));
+  leave();
+  EXPECT_EQ(list().offset().y, read);
   write("mine");
   EXPECT_TRUE(player.sees("mine"));
   EXPECT_TRUE(list().atEnd());
