@@ -50,11 +50,10 @@ QuestionGameplay::Question ClanGamePlayController::NextQuestion() {
           .percentages = question.answerPercentage};
 }
 
-void ClanGamePlayController::StartClock() { runClock(static_cast<float>(round->GetCurrentQuestion().time)); }
-
-void ClanGamePlayController::runClock(float seconds) {
+void ClanGamePlayController::StartClock() {
+  const auto time = static_cast<float>(round->GetCurrentQuestion().time);
   auto& timer = *choicePanel->timer;
-  timer.Show(seconds, static_cast<float>(round->GetCurrentQuestion().time));
+  timer.Show(time, time);
   timer.Start(0, {this, &ClanGamePlayController::timeIsUp});
 }
 
@@ -64,8 +63,7 @@ void ClanGamePlayController::disabled() { leftAt_ = Clock::millisecondsSinceBoot
 void ClanGamePlayController::enabled() {
   if (!round || phase() != Phase::Asked) return;
   const auto away = static_cast<float>(Clock::millisecondsSinceBoot() - leftAt_) / 1000;
-  const float left = choicePanel->timer->secondsLeft() - away;
-  left > 0 ? runClock(left) : timeIsUp(true);
+  choicePanel->timer->GoOn(away, {this, &ClanGamePlayController::timeIsUp});
 }
 
 void ClanGamePlayController::timeIsUp(bool away) {

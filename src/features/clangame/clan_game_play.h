@@ -39,7 +39,6 @@ class ClanGamePlayController : public QuestionGameplay {
   void Submit() override;
 
   void ShowProgress();
-  void runClock(float seconds);
   void timeIsUp(bool away);
   void close(const Json& failure);
   void LogSubmitAnswer() const;

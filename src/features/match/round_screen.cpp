@@ -191,9 +191,7 @@ void RoundController::disabled() { leftAt_ = Clock::millisecondsSinceBoot(); }
 void RoundController::enabled() {
   if (phase_ != Phase::Asked) return;
   const auto away = static_cast<float>(Clock::millisecondsSinceBoot() - leftAt_) / 1000;
-  auto& timer = *choicesPanel->timer;
-  timer.Show(std::max(0.0f, timer.secondsLeft() - away), question().time);
-  timer.Start(0, {this, &RoundController::timeIsUp});
+  choicesPanel->timer->GoOn(away, {this, &RoundController::timeIsUp});
 }
 
 // Who leaves the game in the middle of a question and never comes back has not answered it.

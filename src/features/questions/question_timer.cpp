@@ -22,6 +22,7 @@ int64_t now() { return Clock::millisecondsSinceBoot() / 1000; }
 void QuestionTimer::Show(float left, float whole) {
   left_ = left;
   whole_ = std::max(whole, 1.0f);
+  freezeRunning_ = false;
   timerFill->setColor(timerInitColor);
   showProgress();
 }
@@ -29,8 +30,12 @@ void QuestionTimer::Show(float left, float whole) {
 void QuestionTimer::Start(float delay, Callback<bool> onTimeUp) {
   onTimeUp_ = std::move(onTimeUp);
   standing_ = delay;
-  freezeRunning_ = false;
   begin();
+}
+
+void QuestionTimer::GoOn(float away, Callback<bool> onTimeUp) {
+  onTimeUp_ = std::move(onTimeUp);
+  comeBack(away);
 }
 
 void QuestionTimer::begin() {
@@ -88,11 +93,13 @@ void QuestionTimer::showFreeze() {
 
 void QuestionTimer::appPaused(bool paused) {
   if (!isTimerBegan_) return;
-  if (paused) {
+  if (paused)
     pauseTime_ = now();
-    return;
-  }
-  const auto away = static_cast<float>(now() - pauseTime_);
+  else
+    comeBack(static_cast<float>(now() - pauseTime_));
+}
+
+void QuestionTimer::comeBack(float away) {
   freezeRunning_ = freezeRunning_ && standing_ > away;
   standing_ = freezeRunning_ ? standing_ - away : 0;
   if (!freezeRunning_) left_ -= away;

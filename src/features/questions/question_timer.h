@@ -16,8 +16,10 @@ class QuestionTimer : public Component {
   Color timerInitColor, timerRunningOutColor, timerPausedColor;
 
   void Show(float left, float whole);  // in seconds, before it runs
-  // Goes on with what is left. `onTimeUp` hears whether that has run out in the background.
+  // Goes on with what is left. `onTimeUp` hears whether that has run out while the player was away.
   void Start(float delay, Callback<bool> onTimeUp);
+  // The same after so many seconds on another page. They count, as in the background.
+  void GoOn(float away, Callback<bool> onTimeUp);
   void FreezeTime();  // stands still for a while
   void StopCountdown();
   bool isTimerBegan() const { return isTimerBegan_; }
@@ -30,6 +32,7 @@ class QuestionTimer : public Component {
 
  private:
   void begin();
+  void comeBack(float away);
   void showProgress();
   void showFreeze();
   void timeIsUp(bool away);

@@ -150,6 +150,26 @@ TEST_F(RoundTest, TheClockGoesOnWhileALinkLeadsElsewhere) {
   EXPECT_EQ(question(0).myAnswer.choice, 0);
 }
 
+TEST_F(RoundTest, AFreezeGoesOnWhileALinkLeadsElsewhere) {
+  startRound();
+  const float before = timeLeft(0);
+  player.tap("Freeze Hint");
+  player.step(2);
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.step(3);
+  player.back();
+  player.step(3);
+  EXPECT_NEAR(timeLeft(0), before, 0.1);
+  player.step(4);
+  EXPECT_NEAR(timeLeft(0), before - 2, 0.5);
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.step(question(0).time);
+  player.back();
+  player.settle();
+  picture("round/late");
+  EXPECT_EQ(round().currentQuestion, 1u);
+}
+
 TEST_F(RoundTest, LeavingDoesNotStretchAFreeze) {
   startRound();
   const float before = timeLeft(0);
