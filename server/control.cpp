@@ -48,6 +48,7 @@ void set(World& world, const Json& command) {
   read("lose_reply_to", switches.loseReplyTo);
   read("refuse", switches.refuse);
   read("refuse_message", switches.refuseMessage);
+  read("trouble", switches.trouble);
   read("unreachable", switches.unreachable);
   read("slowness", switches.slowness);
   if (known != command.size()) throw std::runtime_error("unknown switch in " + command.dump());

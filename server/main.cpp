@@ -46,6 +46,7 @@ Commands of --test:
                       new_catalogues {}               entries that a client gets when it asks for newer ones
                       lose_request_to, lose_reply_to  PATH: the connection ends before or after the next one is counted
                       refuse PATH, refuse_message TEXT
+                      trouble true|false              every request fails on the server's side
                       unreachable true|false          the connection of every request ends before it is counted
                       slowness SECONDS                before each answer
   {"do":"player","id":N, "coins":N, "level":N, "xp":N, "hearts":N, "tickets":N, "record":N, "points":N,

@@ -25,8 +25,9 @@ struct Switches {
   std::string loseReplyTo;    // it ends once all is done
   std::string refuse;         // refused with the message, until told otherwise
   std::string refuseMessage = "Refused by a test.";
+  bool trouble = false;      // every request fails on the server's side
   bool unreachable = false;  // no request arrives
-  double slowness = 0;  // seconds before each answer
+  double slowness = 0;       // seconds before each answer
 };
 
 }  // namespace velmora::server

@@ -121,6 +121,7 @@ bool Requests::workOn(const Route& route, Call& call, Json& data) {
 }
 
 Reply Requests::carryOut(const Route& route, Call& call, std::string& outcome) {
+  if (world_.switches.trouble) return refused(outcome = "in trouble", 500);
   if (world_.switches.refuse == route.path) return refused(outcome = world_.switches.refuseMessage);
   if (!route.open && !call.session.player) {
     outcome = "has to sign in";

@@ -1,6 +1,7 @@
 #include "model/request.h"
 
 #include <set>
+#include <utility>
 
 #include "config/players_own.h"
 #include "core/cipher/random_text.h"
@@ -26,25 +27,23 @@ std::string requestId(const std::string& tap) {
 
 void request(const std::string& path, const Form& form, const std::string& name, Reply success, Reply failure,
              std::function<void(const Json&)> read, int retryCount) {
-  auto succeeded = [name, read, success = success.pinned(), failure = failure.pinned()](const Json& reply) {
+  auto failed = [id = form["request_id"], failure = failure.pinned()](const Json& reply) {
+    if (!id.empty() && !Network::isRefusal(reply)) unanswered->insert(id);
+    // What a lost one has brought or cost comes with a load, and so does the reason for a refusal, such as
+    // coins that were spent elsewhere. What nobody waits for follows each load and must not ask for another.
+    // Nor must a server in trouble be asked afresh: the main screen does it until there is a reply.
+    if ((!id.empty() || failure) && !std::exchange(LocalPlayer::GetInstance().isOutdated, true))
+      appLink.listGames();
+    failure(reply);
+  };
+  auto succeeded = [name, read, success = success.pinned(), failed](const Json& reply) {
     try {
       if (read) read(reply);
     } catch (const JsonError& error) {
       Log::error("the reply to " + name + " can't be read: " + error.what());
-      return failure(Json::object({{"message", Localization::GetText("network error")}}));
+      return failed(Json::object({{"message", Localization::GetText("network error")}}));
     }
     success(reply);
-  };
-  auto failed = [id = form["request_id"], failure = failure.pinned()](const Json& reply) {
-    const bool refused = !reply["status"].empty();  // else nothing has come from the server
-    if (!refused && !id.empty()) unanswered->insert(id);
-    // What a lost one has brought or cost comes with a load, and so does the reason for a refusal, such as
-    // coins that were spent elsewhere. What nobody waits for follows each load and must not ask for another.
-    if (!id.empty() || (refused && failure)) {
-      LocalPlayer::GetInstance().isOutdated = true;
-      appLink.listGames();
-    }
-    failure(reply);
   };
   const std::string base = path.starts_with('/') ? AppConstants::baseUrl : "";  // or a whole address
   Network::Post(base + path, form, name, succeeded, failed, retryCount);

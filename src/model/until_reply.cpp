@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/stage.h"
-#include "net/status_name.h"
 
 namespace velmora {
 
@@ -15,14 +14,6 @@ struct Question {
   Callback<const Reply&> ask;
   double pause = 1;  // before it is asked again
 };
-
-// Whether the server itself has said no, unlike one that is in trouble or out of reach.
-bool isRefused(const Json& failure) {
-  constexpr int kTroubles[] = {500, 502, 503, 504};
-  const std::string code = failure["statusCode"].toText("");
-  return !failure["status"].empty() &&
-         std::ranges::none_of(kTroubles, [&](int trouble) { return code == StatusName(trouble); });
-}
 
 void ask(const std::weak_ptr<Question>& question);
 
@@ -40,7 +31,7 @@ void ask(const std::weak_ptr<Question>& question) {
   if (!asked) return;
   asked->ask([question](const Json& reply) {
     const auto failed = question.lock();
-    if (!failed || isRefused(reply)) return;
+    if (!failed || Network::isRefusal(reply)) return;
     auto& pauses = Stage::get().single<Pauses>("Pauses");
     pauses.start(pauses.askLater(question, failed->pause));
     failed->pause = std::min(failed->pause * 2, kLongestPause);

@@ -1,5 +1,6 @@
 #include "net/network.h"
 
+#include <algorithm>
 #include <tuple>
 #include <unordered_map>
 
@@ -277,6 +278,13 @@ void SynchronizedPost(const std::string& url, const Form& parameters, const std:
   Request request{url, parameters, requestName, success.pinned(), failure.pinned(), retryCount, timeout};
   auto reply = HttpClient::postAndWait(prepare(request));
   HandlePostRequest(std::move(request), reply);
+}
+
+bool isRefusal(const Json& failure) {
+  constexpr int kTroubles[] = {500, 502, 503, 504};
+  const std::string code = failure["statusCode"].toText("");
+  return !failure["status"].empty() &&
+         std::ranges::none_of(kTroubles, [&](int trouble) { return code == StatusName(trouble); });
 }
 
 std::string GetCountryCode() { return region().realCountry; }

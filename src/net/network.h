@@ -31,6 +31,9 @@ void SynchronizedPost(const std::string& url, const Form& parameters, const std:
                       JsonCallback success, JsonCallback failure, int retryCount = 1,
                       int timeout = AppConstants::requestTimeout);
 
+// Whether a failure is the server's own no, unlike one by which it is in trouble or out of reach.
+bool isRefusal(const Json& failure);
+
 // Where the device is, by its time zone; found at the first request.
 std::string GetCountryCode();
 

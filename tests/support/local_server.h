@@ -65,6 +65,7 @@ class LocalServer {
   void refuse(const std::string& path, const std::string& message = "Refused by a test.") {
     tell("set", {{"refuse", path}, {"refuse_message", message}});
   }
+  void trouble(bool on) { tell("set", {{"trouble", on}}); }  // every request fails on the server's side
   void answerAfter(double seconds) { tell("set", {{"slowness", seconds}}); }
   // To the question that is open in the player's record game.
   int rightChoice(int64_t player) { return tell("right_choice", {{"player", player}})["choice"].toInt(); }

@@ -43,10 +43,7 @@ void ClanMainPageController::FetchUserClanFailure(const Json& reply) {
 }
 
 // A clan that was only to be refreshed stays, with what the player has written and nobody has got yet.
-void ClanMainPageController::GoBack() {
-  LocalPlayer::GetInstance().isOutdated = true;  // and perhaps the clan
-  SceneNavigator::BackTo("MainScene");
-}
+void ClanMainPageController::GoBack() { SceneNavigator::BackTo("MainScene"); }
 
 void ClanMainPageController::ShowClan(ClanModel& clan) {
   ClanBadges::ClanMessageCount = 0;  // the chat below shows all of it

@@ -168,7 +168,7 @@ void AvatarTabController::FailedToSubmitAvatarItems(const Json& reply) {
                                                            {"Reason", reason}});
   ShowPicks();
   if (!alive()) return;
-  if (!reply["status"].empty())  // the server refuses, perhaps since a sale is over
+  if (Network::isRefusal(reply))  // perhaps since a sale is over
     avatarSalesManager->LoadAvatarsData({this, &AvatarTabController::ShowPicks});
   tell("Error", reason);
 }

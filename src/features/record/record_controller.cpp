@@ -174,7 +174,7 @@ void RecordController::HandleGameReply() {
 
 void RecordController::failed(const Json& reply, const Action& again, const Action& refused) {
   if (!alive()) return;
-  const bool lost = reply["status"].empty();
+  const bool lost = !Network::isRefusal(reply);
   undecided_ = lost ? again : refused;
   const Action next(this, &RecordController::decide);
   SceneNavigator::BackTo("");  // or it would not open over another one

@@ -21,14 +21,6 @@ auto ownPart() {
             : std::tuple(0, 0, 0, false);
 }
 
-// When the reply got lost nobody here knows which clan the player has. The main screen then loads it.
-Reply inDoubt(const Reply& onFailure) {
-  return [failed = onFailure.pinned()](const Json& reply) {
-    LocalPlayer::GetInstance().isOutdated = true;
-    failed(reply);
-  };
-}
-
 }  // namespace
 
 void AbstractClanModel::Join(JoinRequestSource source, const std::string& privacyType, Reply onSuccess,
@@ -40,7 +32,7 @@ void AbstractClanModel::Join(JoinRequestSource source, const std::string& privac
     if (source != JoinRequestSource::INVITATION) ClanAnalytics::LogJoinRequest(asked, source, privacyType);
   };
   request(ServerPaths::clanJoinRequest, {{"clan_id", id}, {"join_type", nameOf(source)}}, "JOIN", onSuccess,
-          inDoubt(onFailure), read);
+          onFailure, read);
 }
 
 void AbstractClanModel::ClanLoad(Reply onSuccess, Reply onFailure) const {
@@ -72,7 +64,7 @@ void ClanModel::CreateClan(const ClanEditData& clan, Reply onSuccess, Reply onFa
     me.EnterClan(std::move(founded), ClanRole::OWNER);
     ClanAnalytics::LogClanCreated();
   };
-  request(ServerPaths::clanNew, form, "CreateClan", onSuccess, inDoubt(onFailure), read);
+  request(ServerPaths::clanNew, form, "CreateClan", onSuccess, onFailure, read);
 }
 
 void ClanModel::CatchUp() {
@@ -103,7 +95,7 @@ void ClanModel::LeaveClan(Reply onSuccess, Reply onFailure) {
     ClanAnalytics::LogMemberLeft();
     LocalPlayer::GetInstance().ForgetClan();
   };
-  request(ServerPaths::clanLeave, {}, RequestNames::leaveClan, onSuccess, inDoubt(onFailure), read);
+  request(ServerPaths::clanLeave, {}, RequestNames::leaveClan, onSuccess, onFailure, read);
 }
 
 void ClanModel::KickOut(const ClanMemberModel& member, Reply onSuccess, Reply onFailure) {

@@ -180,8 +180,10 @@ TEST_F(Home, AGameThatCannotBeFetchedStaysListed) {
 TEST_F(Home, AGuestWhoSignsUpIsCalledByName) {
   press("Sign_Up");
   fillInAccount("Samira");
+  server.loseReply("/player/profile/edit");
   press("Save");
   press("OK");
+  leave();
   EXPECT_TRUE(player.sees("Samira"));
   EXPECT_FALSE(player.sees("Sign_Up"));
   leave();

@@ -206,6 +206,24 @@ TEST_F(ClanMembers, CatchUpAfterAPauseOfTheChannel) {
   hear("Clan_Adverts");
 }
 
+TEST_F(ClanMembers, AskAServerInTroubleLessAndLessOften) {
+  comeBackAs("MEMBER");
+  press("Clan");
+  press("Home");
+  server.trouble(true);
+  const size_t before = server.log().size();
+  ClanModel::CatchUp();
+  Stage::get().find<MainScene>()->CatchUp();
+  player.stepUntil([end = Clock::sinceStart() + 600] { return Clock::sinceStart() > end; }, "ten minutes",
+                   601);
+  const std::string log = server.log();
+  int asked = 0;
+  for (size_t at = before; (at = log.find("in trouble", at)) != log.npos; ++at) ++asked;
+  EXPECT_GT(asked, 50);
+  EXPECT_LT(asked, 150);
+  server.trouble(false);
+}
+
 TEST_F(ClanMembers, SeeEachOthersDonationsAndRoles) {
   SecondPhone other(server.settings());
   enable(other.id);

@@ -66,10 +66,11 @@ TEST_F(Inbox, ListsAGameOnceThoughTheFirstAnswerWasLost) {
   server.loseReply("/game/accept");
   press("Accept");
   press("OK");
-  Stage::get().find<MainScene>()->Refresh();
-  player.settle();
+  press("Close");
   EXPECT_EQ(me().games.size(), 1u);
-  EXPECT_TRUE(player.sees("No_Requests"));
+  EXPECT_FALSE(player.sees("No_Games"));
+  press("Inbox");
+  EXPECT_TRUE(player.sees("there_is_no_event"));
 }
 
 TEST_F(Inbox, KeepsWhatComesWhileThePlayerIsAway) {
