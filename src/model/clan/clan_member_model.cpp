@@ -53,7 +53,12 @@ void ClanMemberModel::ChangeActivityStatus(bool takesPart, Reply onSuccess, Repl
   auto read = [me = shared_from_this()](const Json& reply) {
     me->listed()->isActive = reply["data"]["is_active"].toBool();
   };
-  request(ServerPaths::clanChangeState, {{"status", takesPart ? 1 : 0}}, "ChangeStatus", onSuccess, onFailure,
+  // It may have been done nevertheless, and nothing else tells of it.
+  auto failed = [onFailure = onFailure.pinned()](const Json& reply) {
+    ClanModel::CatchUp();
+    onFailure(reply);
+  };
+  request(ServerPaths::clanChangeState, {{"status", takesPart ? 1 : 0}}, "ChangeStatus", onSuccess, failed,
           read);
 }
 

@@ -288,6 +288,10 @@ TEST_F(ClanMembers, CanGoOnAfterARefusalOrALostReply) {
     press("Sit Out Next Clan Game");
     EXPECT_FALSE(held().Me()->isActive);
   }
+  server.loseReply("/clan/change/state");
+  press("Play Next Clan Game");
+  press("OK");
+  EXPECT_TRUE(held().Me()->isActive) << "as the server has it";
 
   press("Donate");
   server.loseReply("/clan/donate");

@@ -93,6 +93,7 @@ void RestlessPlayer::playInAnotherLanguage() {
 
 void RestlessPlayer::endTrouble() {
   server.refuse("");
+  server.loseReply("");
   AdNetwork::script = {};
   if (std::exchange(connected_, true)) return;
   done.push_back("-- connected");
