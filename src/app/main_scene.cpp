@@ -177,11 +177,17 @@ void MainScene::SetupTabbarBadges() {
 void MainScene::Refresh() {
   const Waiting wait(*this);
   auto show = [heard = eventsHeard_](MainScene& scene) {
-    scene.UpdateView();
-    if (scene.eventsHeard_ != heard) scene.CatchUp();  // the reply is older than what has come meanwhile
+    scene.ShowLoaded(heard);
+    scene.pullToRefresh->EndRefreshing();
   };
   MemberShip::Load(wait.then(show), wait.then(&MainScene::RefreshFailCallBack),
                    {this, &MainScene::SetupTabbarBadges});
+}
+
+// The reply may be older than what has come meanwhile.
+void MainScene::ShowLoaded(int heardBefore) {
+  ShowPlayer();
+  if (eventsHeard_ != heardBefore) CatchUp();
 }
 
 void MainScene::CatchUp() {
@@ -198,8 +204,8 @@ void MainScene::CatchUp() {
 Routine MainScene::loadOnceHere(Reply again) {
   const auto isIdle = [this] { return isHere() && !Loading::IsActive(); };
   co_await until(isIdle);
-  MemberShip::Load({this, &MainScene::ShowPlayer}, again, {this, &MainScene::SetupTabbarBadges},
-                   [asked = catchingUp_] { return asked.running(); });
+  MemberShip::Load({this, [heard = eventsHeard_](MainScene& scene) { scene.ShowLoaded(heard); }}, again,
+                   {this, &MainScene::SetupTabbarBadges}, [asked = catchingUp_] { return asked.running(); });
   co_await until([=] { return !isIdle() || !player().isOutdated; });
   if (player().isOutdated) CatchUp();
 }
@@ -234,6 +240,7 @@ void MainScene::GoToClanPage() { appLink.reloadClan(); }
 // ---- Events
 
 void MainScene::HandleReceiveMessage(const Json& event) {
+  CountEvent();
   player().CountUnseenMessage(event["sender"].toInt64(0));
   gameLists->UpdateUnseenMessages();
 }

@@ -38,7 +38,8 @@ class MainScene : public Component {
 
   void Setup();  // each time that the player is here again
   void UpdateGameList();
-  void OnGamesChanged();  // by an event, which may not say all
+  void OnGamesChanged();                 // by an event, which may not say all
+  void CountEvent() { ++eventsHeard_; }  // a reply that is on its way may not know of it
   void UpdateView();
   void ShowClan();
   void Refresh();  // asks the server
@@ -68,6 +69,7 @@ class MainScene : public Component {
   Routine GreetNewGuest();
   void StartFirstSteps();
   void ShowPlayer();
+  void ShowLoaded(int heardBefore);
   void ShowName();
   void SetupUnlimitedButton();
   void RefreshFailCallBack(const Json& reply);

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -100,8 +101,8 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   std::shared_ptr<AbstractGame> RemoveGame(const Json& event);
   void UpdateGameOpponent(const Json& event);
   std::shared_ptr<AbstractGame> GetGameById(int64_t gameId) const;
-  void AddGame(std::shared_ptr<AbstractGame> game) { games.push_back(std::move(game)); }
-  void CountUnseenMessage(int64_t senderId);  // in every game against them
+  void AddGame(std::shared_ptr<AbstractGame> game);
+  void CountUnseenMessage(int64_t senderId);  // in every game against them, also in one that is yet to come
   void ClearUnseenMessages(const AbstractGame& game);
   // The player's turn first, the game that has waited longest on top; then the others, newest first.
   void SortGameList();
@@ -175,11 +176,13 @@ class LocalPlayer : public AbstractPlayer, public std::enable_shared_from_this<L
   std::shared_ptr<AbstractGame> updateGame(const Json& event, std::optional<GameState> state);
   void takeTotals(const Json& event);
   void takeKnownTotals(const Json& event);
+  void setUnseenMessages(int64_t sender, int count);
 
   void TakeClanEvent(PushEventType type, const Json& event);
 
   Callback<const Json&> pendingEventsHandler_;
   Json pendingEvents_;
+  std::map<int64_t, int> unseenMessages_;  // by their senders, also without a game against them
   std::vector<std::weak_ptr<HeardEvents>> clanListeners_;
 };
 

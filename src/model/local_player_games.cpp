@@ -29,6 +29,8 @@ int count(const std::vector<std::shared_ptr<AbstractGame>>& games, Predicate fit
 
 // Lists that come with the player. What the server leaves out stays as it was.
 void LocalPlayer::readLists(const Json& data) {
+  const bool countsMessages = data.has("unseen_messages_count_by_sender");
+  if (countsMessages) unseenMessages_.clear();
   if (!data["games"].empty()) {
     games.clear();
     for (const auto& game : data["games"].items()) {
@@ -38,13 +40,10 @@ void LocalPlayer::readLists(const Json& data) {
   }
   if (!data["tournaments"].empty()) ParseTournaments(data["tournaments"]);
   // Messages that no screen has heard of yet are counted already.
-  if (data.has("unseen_messages_count_by_sender"))
-    MessagePipe::RemoveUnresponsiveEvent(PushEventType::NEW_MESSAGE);
-  for (const auto& unseen : data["unseen_messages_count_by_sender"].items()) {
-    auto sender = unseen["sender_id"].toText("");
-    for (const auto& game : games)
-      if (!sender.empty() && game->IsOpponentId(sender)) game->unseenMessages = unseen["message_num"].toInt();
-  }
+  if (countsMessages) MessagePipe::RemoveUnresponsiveEvent(PushEventType::NEW_MESSAGE);
+  for (const auto& unseen : data["unseen_messages_count_by_sender"].items())
+    if (const int64_t sender = unseen["sender_id"].toInt64(0))
+      setUnseenMessages(sender, unseen["message_num"].toInt());
 }
 
 std::shared_ptr<AbstractGame> LocalPlayer::GetGameById(int64_t gameId) const {
@@ -153,17 +152,26 @@ void LocalPlayer::UpdateGameOpponent(const Json& event) {
   Opponent found;
   found.ParseOpponent(event["game"]["opponent"]);
   game->opponent = std::move(found);
+  game->unseenMessages = unseenMessages_[game->opponent.id];
+}
+
+void LocalPlayer::AddGame(std::shared_ptr<AbstractGame> game) {
+  const auto unseen = unseenMessages_.find(game->opponent.id);
+  if (unseen != unseenMessages_.end()) game->unseenMessages = unseen->second;
+  games.push_back(std::move(game));
+}
+
+void LocalPlayer::setUnseenMessages(int64_t sender, int count) {
+  unseenMessages_[sender] = count;
+  for (const auto& game : games)
+    if (game->opponent.id == sender) game->unseenMessages = count;
 }
 
 void LocalPlayer::CountUnseenMessage(int64_t senderId) {
-  for (const auto& game : games)
-    if (game->opponent.id == senderId) game->unseenMessages = std::max(game->unseenMessages, 0) + 1;
+  setUnseenMessages(senderId, unseenMessages_[senderId] + 1);
 }
 
-void LocalPlayer::ClearUnseenMessages(const AbstractGame& game) {
-  for (const auto& listed : games)
-    if (listed->opponent.id == game.opponent.id) listed->unseenMessages = 0;
-}
+void LocalPlayer::ClearUnseenMessages(const AbstractGame& game) { setUnseenMessages(game.opponent.id, 0); }
 
 void LocalPlayer::SortGameList() {
   std::stable_sort(games.begin(), games.end(), [](const auto& a, const auto& b) {

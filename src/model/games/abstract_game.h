@@ -34,7 +34,6 @@ class AbstractGame : public std::enable_shared_from_this<AbstractGame> {
   // The preference that is there while the player is away in the middle of a question.
   std::string suspensionMark() const { return "isRoundSuspended" + std::to_string(id); }
 
-  bool IsOpponentId(std::string_view text) const { return text == std::to_string(opponent.id); }
   bool IsTie() const { return myScore == opponent.score; }
   bool IsLosing() const { return myScore < opponent.score; }
   bool hasEnded() const { return state >= GameState::GIVE_UP && state <= GameState::OPPONENT_EXPIRED; }

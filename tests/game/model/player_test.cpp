@@ -83,6 +83,14 @@ TEST_F(PlayerModel, CountsAMessageOnceThatCameBeforeTheLoad) {
   EXPECT_EQ(me().games[0]->unseenMessages, 2);
 }
 
+TEST_F(PlayerModel, KnowsInANewGameWhatTheOpponentWroteBefore) {
+  me().ParseUser(loaded());
+  me().CountUnseenMessage(99);
+  me().AddGame(std::make_shared<AbstractGame>(parsed(
+      R"({"id": 103, "current_round_number": 0, "state": 2, "updated_at": 80, "my_score": 0, "opponent": {"id": 99, "name": "عمر"}, "opponent_score": 0})")));
+  EXPECT_EQ(me().games.back()->unseenMessages, 2);
+}
+
 TEST_F(PlayerModel, KeepsWhatALaterLoadLeavesOut) {
   me().ParseUser(loaded());
   auto next = loaded();

@@ -135,6 +135,21 @@ TEST_F(Chat, WhatComesWhileItIsClosedIsCountedAndThenShownOnce) {
   EXPECT_EQ(count("three"), 2);
 }
 
+TEST_F(Chat, WhatOvertakesALoadIsCountedNevertheless) {
+  leave();
+  const size_t before = server.log().size();
+  server.answerAfter(0.7);
+  Stage::get().find<MainScene>()->CatchUp();
+  player.waitFor([&] { return server.log().find("/player/load: ok", before) != std::string::npos; },
+                 "the load");
+  server.answerAfter(0);
+  writes(layla, "one");
+  player.waitFor([&] { return me().games[0]->unseenMessages == 1; }, "the message");
+  player.settle();
+  EXPECT_EQ(me().games[0]->unseenMessages, 1);
+  EXPECT_TRUE(player.sees("Unseen Messages"));
+}
+
 TEST_F(Chat, WhatWasWrittenWithoutAConnectionArrivesLater) {
   auto arrive = [&](size_t messages) {
     player.waitFor([&] { return layla.data("/player/messages", toMe())["messages"].size() == messages; },
