@@ -83,7 +83,7 @@ void keepClanMessage(World& world, const std::string& topic, const Json& message
 }
 
 // Of all there has been the newest, and the requests that wait, however old they are.
-Json clanFeed(World& world, Player& player) {
+Json clanFeed(World& world, const Player& player) {
   constexpr const char* kLatest =
       "SELECT id, type, entry FROM clan_feed WHERE clan = ?1 AND (type = 18 OR id >= COALESCE("
       "(SELECT id FROM clan_feed WHERE clan = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2), 0)) ORDER BY id";
@@ -95,7 +95,6 @@ Json clanFeed(World& world, Player& player) {
       messages.add(kept.set("id", row["id"]).set("type", row["type"]));
     else
       events.add(eventView(faces, row["id"], row["type"], kept));
-    player.clanSeen = row["id"].toInt64();
   }
   return Json::object({{"new_messages", messages}, {"new_events", events}});
 }

@@ -14,10 +14,9 @@ void callMembers(World& world, int64_t clan, const Json& event);  // those who a
 // What a member has published to the others. Phones in other languages than the topic's hear it from here.
 void keepClanMessage(World& world, const std::string& topic, const Json& message);
 
-// "new_messages" and "new_events" as clients read them when they load their clan. From then on the player has
-// seen them.
-Json clanFeed(World& world, Player& player);
-void seeClanFeed(World& world, Player& player);  // the same for those who have heard all of it as it came
+// "new_messages" and "new_events" as clients read them when they load their clan.
+Json clanFeed(World& world, const Player& player);
+void seeClanFeed(World& world, Player& player);  // from then on the player has seen them
 void forgetFormerEntries(World& world);          // those that are too old for it
 struct Unseen {
   int messages = 0, events = 0;

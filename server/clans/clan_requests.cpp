@@ -41,6 +41,8 @@ Json ownClan(Call& call) {
   auto& me = call.me();
   auto data = clanData(call.world, clanOf(call.world, me), me);
   const auto feed = clanFeed(call.world, me);
+  // Older clients load it only to show it. Others do so in the background, too, and tell what has been seen.
+  if (!call.flag("tells_of_seeing")) seeClanFeed(call.world, me);
   for (const auto& [name, value] : feed.members()) data.set(name, value);
   return data;
 }

@@ -3,17 +3,15 @@
 #include <utility>
 
 #include "app/main_scene.h"
-#include "config/request_names.h"
-#include "config/server_paths.h"
 #include "core/push_event_type.h"
 #include "engine/describe.h"
 #include "engine/stage.h"
+#include "features/chat/clan_chat.h"
 #include "features/clan/clan_main.h"
 #include "model/clan/clan_badges.h"
 #include "model/clan/clan_model.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
-#include "model/request.h"
 #include "net/message_pipe.h"
 #include "ui/scene_navigator.h"
 
@@ -59,16 +57,9 @@ void ClanNews::update() {
 void ClanNews::OnEvent(PushEventType event, const Json& data) {
   if (event == PushEventType::CLAN_KICK && !me().HasClan()) return OnRemoved();
   if (event == PushEventType::CLAN_EDITED) return mainScene->ShowClan();
-  if (!me().HasClan() || isOwn(data)) return;
-  if (!Stage::get().find<ClanMainController>()) return void(++ClanBadges::ClanMessageCount);
-  stop(seeing_);
-  seeing_ = start(tellOfSeeing());
-}
-
-// Else the server would count them as unread at the next start.
-Routine ClanNews::tellOfSeeing() {
-  co_await seconds(1);
-  if (me().HasClan()) request(ServerPaths::clanSeen, {}, "ClanSeen", {}, {});
+  if (!me().HasClan() || isOwn(data) || Stage::get().find<ClanChatController>()) return;
+  ++ClanBadges::ClanMessageCount;
+  mainScene->CountEvent();
 }
 
 // The inbox says by whom, as soon as the main screen has loaded the player. The event comes on two ways.

@@ -22,11 +22,9 @@ class ClanNews : public Component {
  private:
   void OnEvent(PushEventType type, const Json& event);
   void OnRemoved();
-  Routine tellOfSeeing();
 
   int64_t shownClan_ = 0;
   int shownCount_ = 0;
-  Routine seeing_;
 };
 
 }  // namespace velmora

@@ -40,11 +40,9 @@ void LocalPlayer::TakeClan(std::shared_ptr<ClanModel> loaded, const HeardEvents&
   // Other players write some of them: one that can't be read mustn't keep the clan away.
   for (const auto& [type, event] : meanwhile)
     Wall::around("event " + nameOf(type), [&] { loaded->TakeEvent(type, event); });
-  if (before) {
-    ClanBadges::ClanMessageCount += loaded->clanEvents.CountAfter(before->clanEvents);
-    // What the player wrote without a connection may still be on its way.
+  // What the player wrote without a connection may still be on its way.
+  if (before)
     for (const auto& message : before->clanEvents.Unsent()) loaded->clanEvents.Add(message);
-  }
   ClanAnalytics::LogClanLoad(*loaded);
 }
 

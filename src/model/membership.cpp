@@ -9,7 +9,6 @@
 #include "core/localization.h"
 #include "core/utils.h"
 #include "engine/wall.h"
-#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "net/game_link.h"
 #include "net/token_store.h"
@@ -79,10 +78,7 @@ void HasGameBadge(const Action& onClanBadge) {
 }
 
 void GetClanBadges(const Json& data, const Action& onClanBadge) {
-  // The server counts from the last load of the clan: whoever holds it has heard the rest, and may have seen
-  // it.
-  if (!CurrentGameHolder::CurrentClan)
-    ClanBadges::ClanMessageCount = data["clan_events_count"].toInt(0) + data["clan_messages_count"].toInt(0);
+  ClanBadges::ClanMessageCount = data["clan_events_count"].toInt(0) + data["clan_messages_count"].toInt(0);
   if (!LocalPlayer::GetInstance().HasClan()) {
     ClanBadges::CanPlayClanGame = false;
     return;

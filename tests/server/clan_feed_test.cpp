@@ -62,6 +62,8 @@ TEST_F(ClanFeed, CountsWhatCameAfterThePlayersLastLoadOrMessage) {
   say(amal, "Who plays?");
   join(dana, clan);
   EXPECT_EQ(unseen(badr), std::pair(2, 1));
+  post("/clan/load", Json::object({{"tells_of_seeing", 1}}), badr);
+  EXPECT_EQ(unseen(badr), std::pair(2, 1)) << "nothing of it has been shown yet";
   clanOf(badr);
   EXPECT_EQ(unseen(badr), std::pair(0, 0));
   say(amal, "Now?");

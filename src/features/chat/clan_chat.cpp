@@ -46,6 +46,7 @@ void ClanChatController::Setup(std::shared_ptr<ClanModel> clan, Ref<TabBar> tabB
     shown_ = clanModel_->clanEvents.entries();
     chatScrollView->totalCount = static_cast<int>(shown_.size());
     ShowLatest();
+    ClanModel::TellOfSeeing();
   }
   Refresh();
 }
@@ -68,6 +69,7 @@ void ClanChatController::Refresh() {
   if (removed || added) chatScrollView->ReplaceCells(from, removed, added);
   chatScrollView->RefreshCells();  // names and roles are those of today
   noMessages->setActive(shown_.empty());
+  if (added) ClanModel::TellOfSeeing();
   if (follows && added) ScrollToBottom();
 }
 

@@ -43,12 +43,6 @@ bool ClanFeed::Add(Entry entry) {
   return true;
 }
 
-int ClanFeed::CountAfter(const ClanFeed& earlier) const {
-  const int64_t last = earlier.entries_.empty() ? 0 : earlier.entries_.back()->createdAt;
-  return static_cast<int>(
-      std::ranges::count_if(entries_, [last](const Entry& each) { return each->createdAt > last; }));
-}
-
 std::vector<Message> ClanFeed::Unsent() const {
   std::vector<Message> all;
   for (const auto& entry : entries_)

@@ -14,8 +14,7 @@ class ClanFeed {
   using Entry = std::shared_ptr<const AbstractClanEvent>;
 
   const std::vector<Entry>& entries() const { return entries_; }
-  bool Add(Entry entry);                          // false when it is known already
-  int CountAfter(const ClanFeed& earlier) const;  // what has happened since
+  bool Add(Entry entry);  // false when it is known already
   // What the player has written and nobody has got yet.
   std::vector<std::shared_ptr<const ClanChatMessageEvent>> Unsent() const;
   void RemoveJoinRequest(int64_t id);

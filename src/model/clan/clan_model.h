@@ -66,6 +66,7 @@ class ClanModel : public AbstractClanModel, public std::enable_shared_from_this<
   void SetWaitingForOpponent();
   // Loads the player's own again, if it was loaded: some of what has happened in it wasn't heard.
   static void CatchUp();
+  static void TellOfSeeing();  // the player has all of its feed before their eyes
   // What an event of the clan's topic changes. Once, however often it comes.
   void TakeEvent(PushEventType type, const Json& event);
 

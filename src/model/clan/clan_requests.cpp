@@ -40,8 +40,8 @@ void AbstractClanModel::ClanLoad(Reply onSuccess, Reply onFailure) const {
     if (ownPart() != before) return ClanModel::CatchUp();  // the reply may be older than that
     LocalPlayer::GetInstance().TakeClan(std::make_shared<ClanModel>(reply["data"]), *meanwhile);
   };
-  request(ServerPaths::clanLoad, {{"clan_id", id}, {"last_message_id", 1}}, RequestNames::fetchClan,
-          onSuccess, onFailure, read);
+  request(ServerPaths::clanLoad, {{"clan_id", id}, {"last_message_id", 1}, {"tells_of_seeing", 1}},
+          RequestNames::fetchClan, onSuccess, onFailure, read);
 }
 
 void AbstractClanModel::ClanFetch(Callback<const std::shared_ptr<ClanModel>&> onSuccess,
@@ -77,6 +77,18 @@ void ClanModel::CatchUp() {
       if (reply["status"] == kNoClanMember && me.HasClan() && me.clan->id == asked) me.ForgetClan();
       again(reply);
     });
+  });
+}
+
+// At once, since the player may leave now, and once more after a moment: the server may hear of a message
+// later than this device.
+void ClanModel::TellOfSeeing() {
+  static Asking telling;
+  telling = untilReply([isFirst = std::make_shared<bool>(true)](const Reply& again) {
+    const auto told = [again, first = std::exchange(*isFirst, false)] {
+      if (first) again({});
+    };
+    request(ServerPaths::clanSeen, {}, "ClanSeen", told, again);
   });
 }
 

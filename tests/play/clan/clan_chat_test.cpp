@@ -2,6 +2,7 @@
 #include <set>
 
 #include "features/chat/clan_chat.h"
+#include "model/clan/clan_badges.h"
 #include "support/clan_fixture.h"
 #include "support/second_phone.h"
 
@@ -164,6 +165,46 @@ TEST_F(ClanChat, ShowsTheAnswerThatAnotherLeaderGives) {
   press("OK");
   player.waitFor([&] { return !player.sees("Accept"); }, "what has happened nevertheless");
   EXPECT_TRUE(held().GetMemberByPlayerId(salma.id));
+}
+
+TEST_F(ClanChat, CountsOnItsTabWhatHasNotBeenRead) {
+  const auto unread = [this](int messages) {
+    player.waitFor([&] { return ClanBadges::ClanMessageCount == messages; }, "the counter on the tab");
+    player.settle();
+    EXPECT_EQ(*ClanBadges::ClanMessageCount, messages);
+    EXPECT_EQ(TabBar::Find()->clanMessagesBadge->node().active(), messages > 0);
+  };
+  press("Home");
+  for (const char* text : {"one", "two", "three"}) says(layla, text);
+  unread(3);
+  press("Clan");
+  restart();
+  unread(0);
+
+  press("Clan");
+  press("Home");
+  for (const char* text : {"four", "five"}) says(layla, text);
+  unread(2);
+  server.broker(false);
+  isAlone();
+  server.broker(true);
+  getOnline();  // by then all of it has been loaded again
+  unread(2);
+  restart();
+  unread(2);
+  press("Clan");
+  leaveFor(95);
+  seeMainScreen();
+  unread(0);
+
+  getOnline();
+  press("Clan");
+  press("Clan_Members");
+  says(layla, "six");
+  unread(1);
+  picture("clan/unread");
+  press("First Tab");
+  unread(0);
 }
 
 TEST_F(ClanChat, StaysWhereThePlayerReads) {
