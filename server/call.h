@@ -18,7 +18,8 @@ struct Call {
 
   Player& me() const { return world.player(session.player); }
   int64_t id(const char* field) const { return form[field].toInt64(0); }
-  std::string text(const char* field) const;  // without signs that can't be seen, or turn others round
+  std::string text(const char* field) const;      // without signs that can't be seen, or turn others round
+  std::string password(const char* field) const;  // with those that belong to emoji, as its hash was made
   bool flag(const char* field) const { return form[field].toBool(false); }
   std::vector<int64_t> ids(const char* field) const;  // "[5,17]"
 

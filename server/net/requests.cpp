@@ -42,25 +42,37 @@ bool isReadable(const std::string& path) {
          std::all_of(path.begin(), path.end(), [](char c) { return c > ' ' && c < 127; });
 }
 
-}  // namespace
+constexpr UChar32 kHalfSpace = 0x200C, kJoiner = 0x200D;
 
-// Others read what players write. Half-spaces are no such signs, nor is a joiner after what it can join, such
-// as an emoji.
-std::string Call::text(const char* field) const {
-  constexpr UChar32 kHalfSpace = 0x200C, kJoiner = 0x200D;
-  const std::string sent = form[field].toText("");
+// Turns others round, or does nothing. Half-spaces and the joiners of emoji are no such signs.
+bool isFormat(UChar32 c) { return u_charType(c) == U_FORMAT_CHAR && c != kHalfSpace && c != kJoiner; }
+
+template <class Hidden>
+std::string without(const std::string& sent, Hidden isHidden) {
   std::string seen;
   UChar32 before = ' ';
   for (size_t at = 0; at < sent.size();) {
     const size_t start = at;
     const auto c = static_cast<UChar32>(Utf8::next(sent, at));
-    const bool hidden =
-        u_charType(c) == U_FORMAT_CHAR || u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
-    if (hidden && c != kHalfSpace && (c != kJoiner || !u_isgraph(before))) continue;
+    if (isHidden(c, before)) continue;
     seen.append(sent, start, at - start);
     before = c;
   }
   return seen;
+}
+
+}  // namespace
+
+// Others read what players write, so nothing stays that can't be seen, such as a joiner with nothing to join.
+std::string Call::text(const char* field) const {
+  return without(form[field].toText(""), [](UChar32 c, UChar32 before) {
+    if (c == kJoiner) return !u_isgraph(before);
+    return isFormat(c) || (c != kHalfSpace && u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
+  });
+}
+
+std::string Call::password(const char* field) const {
+  return without(form[field].toText(""), [](UChar32 c, UChar32) { return isFormat(c); });
 }
 
 std::vector<int64_t> Call::ids(const char* field) const {

@@ -1,4 +1,5 @@
 #include "core/files.h"
+#include "server/accounts/passwords.h"
 #include "world_fixture.h"
 
 using namespace velmora;
@@ -43,6 +44,13 @@ TEST_F(Guessing, HashingAPasswordKeepsNobodyWaiting) {
   meanwhile = [&] { answered += post("/player/friends", {}, owner)["status"].toBool(); };
   EXPECT_EQ(login("a secret", ""), "");
   EXPECT_GT(answered, 0);
+}
+
+// Names lose the invisible sign that belongs to this emoji. Hashes were made with it.
+TEST_F(Guessing, APasswordWithAnEmojiStillLeadsIn) {
+  const std::string heart = "I \u2764\uFE0F owls";
+  world.work([&] { world.player(1).password = hashPassword(heart); });
+  EXPECT_EQ(login(heart, ""), "");
 }
 
 TEST_F(Guessing, StrangersAreSlowedDownAndTheOwnerComesIn) {
