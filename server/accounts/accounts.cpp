@@ -41,8 +41,7 @@ void knowDevice(Call& call, const Player& player) {
 
 Json signIn(Call& call, const Player& player) {
   knowDevice(call, player);
-  call.session = Tokens::newSession(player.id);
-  call.session.password = player.passwordChanges;
+  call.session = Tokens::newSession(player);
   call.me().edition = call.edition;
   return playerData(call)
       .set("access_token", call.world.tokens.access(call.session))
@@ -91,7 +90,7 @@ std::string guesser(Call& call, const Player& player) {
 }
 
 Json login(Call& call) {
-  auto password = call.text("password");
+  auto password = call.password("password");
   if (auto phone = plainPhone(call.text("phone_number")); !phone.empty()) {
     auto* player = call.world.findPlayer("phone", phone);
     if (!player) throw Refusal(phrases::kWrongCode);
@@ -196,14 +195,14 @@ void checkFree(Call& call, const char* column, const std::string& value, const P
 }
 
 void changePassword(Call& call, Player& me) {
-  auto fresh = call.text("new_password");
+  auto fresh = call.password("new_password");
   if (length(fresh) < kShortestPassword) throw Refusal(phrases::kPasswordRules);
-  if (fresh != call.text("confirm_new_password")) throw Refusal(phrases::kPasswordsDiffer);
+  if (fresh != call.password("confirm_new_password")) throw Refusal(phrases::kPasswordsDiffer);
   bool repeated = false;  // since the reply was lost
   if (!me.password.empty())
     guess(call, "change " + std::to_string(me.id), Refusal(phrases::kWrongCurrent), [&] {
       repeated = isPassword(call, fresh, me.password);
-      const auto current = call.text("current_password");
+      const auto current = call.password("current_password");
       return repeated || isPassword(call, current, me.password) || isPassing(call, current, me);
     });
   if (repeated) return;
@@ -236,7 +235,7 @@ Json editProfile(Call& call) {
     if (email != me.email) me.emailConfirmed = false;
     me.email = email;
   }
-  if (!call.text("new_password").empty()) changePassword(call, me);
+  if (!call.password("new_password").empty()) changePassword(call, me);
   if (!me.password.empty()) me.guest = false;
   if (!email.empty() && me.emailConfirmed)
     call.top.set("message", kConfirmed.in(call.edition));

@@ -5,6 +5,7 @@
 #include "core/clock.h"
 #include "core/json.h"
 #include "server/net/signature.h"
+#include "server/players/player.h"
 
 namespace velmora::server {
 
@@ -31,8 +32,8 @@ std::optional<Json> decode(std::string_view part) {
 
 }  // namespace
 
-Session Tokens::newSession(int64_t player) {
-  return {player, randomText(12, "abcdefghijklmnopqrstuvwxyz0123456789")};
+Session Tokens::newSession(const Player& player) {
+  return {player.id, randomText(12, "abcdefghijklmnopqrstuvwxyz0123456789"), player.passwordChanges};
 }
 
 std::string Tokens::access(const Session& session) const { return make(session, "access", kHour); }

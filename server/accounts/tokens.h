@@ -6,6 +6,8 @@
 
 namespace velmora::server {
 
+struct Player;
+
 // One sign-in on one device. Several of one player work side by side.
 struct Session {
   int64_t player = 0;
@@ -19,7 +21,7 @@ class Tokens {
  public:
   explicit Tokens(std::string secret) : secret_(std::move(secret)) {}
 
-  static Session newSession(int64_t player);
+  static Session newSession(const Player& player);
   std::string access(const Session& session) const;   // good for an hour
   std::string refresh(const Session& session) const;  // good for half a year, and more than once
   std::string chat(const Session& session) const;

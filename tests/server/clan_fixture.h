@@ -17,7 +17,7 @@ struct ClanTest : WorldTest {
   }
   // With a token of this moment, since they last an hour.
   Json post(const std::string& path, const Json& form, int64_t who) {
-    return WorldTest::post(path, form, world.tokens.access(Tokens::newSession(who)));
+    return WorldTest::post(path, form, world.tokens.access(Tokens::newSession(world.player(who))));
   }
   Player playerOf(int64_t who) {
     Player player;

@@ -52,7 +52,7 @@ TEST_F(OwnClans, FillTheRankLists) {
   EXPECT_GE(ranks["top"].size(), 3u);
   EXPECT_EQ(ranks["top"][0]["rank"], 1);
   EXPECT_EQ(ranks["near"][ranks["near"].size() - 1]["id"], mine);
-  const auto phone = world.tokens.access(Tokens::newSession(amal));
+  const auto phone = world.tokens.access(Tokens::newSession(world.player(amal)));
   const auto elsewhere = requests.answer({"/clan/ranking", Json::object(), phone, "fa"}).body["data"];
   EXPECT_EQ(elsewhere["near"].size(), 0u) << "of another language";
   for (const auto& [type, key] : {std::pair("show_clans_daily_record", "clan_daily_rank"),

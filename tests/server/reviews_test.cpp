@@ -182,7 +182,7 @@ TEST_F(Reviews, HaveSomethingToReadInEveryCategoryOnTheFirstDay) {
 
   const auto newcomer = idOf(signUp("newcomer"));
   auto readAll = [&] {
-    const auto token = world.tokens.access(Tokens::newSession(newcomer));
+    const auto token = world.tokens.access(Tokens::newSession(world.player(newcomer)));
     int read = 0;
     for (Json one; !(one = pick(token)).isNull(); ++read) judge(token, one, kAccept);
     return read;
@@ -211,7 +211,7 @@ TEST_F(Reviews, TakeOnlySoManyOfOneWriterADay) {
                   .toBool());
   const auto id = idOf(writer);
   Clock::advance(static_cast<double>(endOf(Period::Day) - now()));
-  writer = world.tokens.access(Tokens::newSession(id));
+  writer = world.tokens.access(Tokens::newSession(world.player(id)));
   EXPECT_EQ(sent(), 10);
 }
 
