@@ -38,13 +38,14 @@ Player* anyMember(World& world, const Clan& clan) {
 }
 
 // Players look for company of their own strength, and don't crowd out people. Once all who are free have
-// found some, others leave a clan where no person would miss them.
+// found some, others leave a clan where nobody would miss them: no person, and no game.
 void bringSomebody(World& world, Clan& clan) {
   constexpr int kEnough = 15, kMostAsking = 2;
   constexpr const char* kLooking =
       "SELECT id FROM players WHERE bot AND edition = ? AND level >= ? AND id NOT IN "
-      "(SELECT entry ->> 'player' FROM clan_feed WHERE type = 18) AND (NOT clan OR (clan_role = 1 AND NOT "
-      "EXISTS (SELECT 1 FROM players AS people WHERE clan = players.clan AND NOT bot))) "
+      "(SELECT entry ->> 'player' FROM clan_feed WHERE type = 18) AND (NOT clan OR (clan_role = 1 AND "
+      "EXISTS (SELECT 1 FROM clans WHERE id = players.clan AND NOT game) AND "
+      "NOT EXISTS (SELECT 1 FROM players AS people WHERE clan = players.clan AND NOT bot))) "
       "ORDER BY clan != 0, ABS(level - ?) LIMIT 5";
   constexpr const char* kAsking = "SELECT COUNT(*) AS players FROM clan_feed WHERE type = 18 AND clan = ?";
   auto* player =
