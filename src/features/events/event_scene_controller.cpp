@@ -15,6 +15,7 @@
 #include "net/message_pipe.h"
 #include "ui/loading.h"
 #include "ui/scene_navigator.h"
+#include "ui/sound_manager.h"
 #include "ui/tutorial_manager.h"
 
 namespace velmora {
@@ -181,6 +182,8 @@ void EventSceneController::OnRequest(const Json& event) {
     known->heardAt = request->heardAt;
     return;
   }
+  if (request->eventType == PushEventType::NEW_GAME_REQUEST)
+    SoundManager::Instance().PlayAudioOnce(SoundManager::CHALLENGE_SOUND);
   AddRequestCell(*request);
   inbox->requestEvents.push_back(request);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_REQUESTS, false);

@@ -6,7 +6,6 @@
 #include "core/push_event_type.h"
 #include "model/local_player.h"
 #include "ui/app_link.h"
-#include "ui/sound_manager.h"
 
 namespace velmora {
 namespace {
@@ -25,7 +24,6 @@ void GameRequestEventModel::ParseEvent(const Json& event) {
   game_ = std::make_shared<AbstractGame>(game);
   eventType = PushEventType::NEW_GAME_REQUEST;
   eventId = game_->id;
-  if (!IsSettled()) SoundManager::Instance().PlayAudioOnce(SoundManager::CHALLENGE_SOUND);
 }
 
 // Accepted by asking for the same.

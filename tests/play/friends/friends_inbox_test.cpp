@@ -4,6 +4,7 @@
 #include "support/friends_fixture.h"
 #include "ui/app_link.h"
 #include "ui/loading.h"
+#include "ui/sound_manager.h"
 
 using namespace velmora;
 
@@ -189,6 +190,12 @@ TEST_F(Inbox, LeavesOtherPagesAlone) {
   picture("inbox/elsewhere");
   leave();
   EXPECT_TRUE(player.sees(kWantsAGame));
+
+  auto& sounds = SoundManager::Instance();
+  sounds.PlayPauseAudioOnLoop("timer", false);  // the next challenge would end it
+  appLink.loadPlayer();
+  player.settle();
+  EXPECT_TRUE(sounds.audioSrc.playing()) << "the same challenge sounds again";
 }
 
 TEST_F(Inbox, WaitsForThePlayerWhoWaitsForSomethingElse) {
