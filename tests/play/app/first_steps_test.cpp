@@ -107,6 +107,8 @@ TEST_P(FirstSteps, StayWithTheirMatch) {
   match.playRound(2);
   EXPECT_EQ(seen(), Steps{3});
   player.back();
+  player.step(1);
+  player.waitFor([&] { return player.sees("My Turn"); }, "the opponent's move");
   EXPECT_EQ(seen(), Steps{1});
   goOn();
   player.tap("New Game");

@@ -84,7 +84,7 @@ TEST_F(TwoDevices, ARoundPlayedOnBothCountsAsItCameFirst) {
   player.waitFor(knowsAll, "what was played elsewhere");
   playOnBoth();
   for (const bool fetched : {false, true}) {
-    if (fetched) returnToMatch();
+    if (fetched) reopenMatch();
     EXPECT_EQ(game().state, GameState::FINISHED);
     EXPECT_EQ(game().myScore, 4);
     EXPECT_EQ(game().opponent.score, 6);
