@@ -109,11 +109,12 @@ class Player {
     enum { CanPlayFirst = 2, CanPlaySecond, Waiting };
     const int state = game_["state"].toInt(0);
     const auto id = "game_id=" + game_["id"].toText("");
+    if (state == CanPlaySecond) round_ = game_["rounds"][game_["rounds"].size() - 1];
     if (!round_.isNull()) {
       post("/question/submit", submission());
       round_ = {};
       game_.set("state", Waiting);
-    } else if (state == CanPlayFirst || state == CanPlaySecond) {
+    } else if (state == CanPlayFirst) {
       const auto category = std::to_string(161 + game_["rounds"].size());
       round_ = post("/game/setcategory", id + "&category_id=" + category)["round"];
     } else if (state == Waiting) {
