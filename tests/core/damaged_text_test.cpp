@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "core/csv_table.h"
 #include "core/localization.h"
 #include "core/text/display_text.h"
@@ -104,6 +106,24 @@ TEST_F(DamagedText, NeverStopsTheShapersOrTheTable) {
     try {
       CsvTable(text).GetColumn("ar");
     } catch (const std::out_of_range&) {  // no such column
+    }
+  }
+  Localization::currentLanguage = Language::Ar;
+}
+
+// A message may hold thousands of characters, and all who read it lay it out.
+TEST(LongText, TakesNoLongerForWhatItHolds) {
+  for (const char* piece :
+       {"(",  "(]", "()",   "1 ", "0-", "1a",           "+",     "√", " ", "?", "_", "س+1+1+", "\"",
+        "«»", "@a", "1 س ", "َ",   "😀",  "\xED\xA0\x80", "\u202E"}) {
+    std::string text = "س (a) 1+1 ";
+    while (text.size() < 200'000) text += piece;
+    text += " 1+1 (a) س";
+    for (Language language : {Language::Ar, Language::Eng}) {
+      Localization::currentLanguage = language;
+      const std::clock_t begin = std::clock();
+      DisplayText::shown(text, {0}, false);
+      EXPECT_LT(std::clock() - begin, 1 * CLOCKS_PER_SEC) << piece;
     }
   }
   Localization::currentLanguage = Language::Ar;

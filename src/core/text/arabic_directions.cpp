@@ -81,6 +81,9 @@ class Paragraph {
   bool holds(size_t begin, size_t end, From from) const {
     return std::find(from_.begin() + begin, from_.begin() + end, from) != from_.begin() + end;
   }
+  bool isPiece(size_t at) const {  // of a word or number that is read from the left
+    return at < size() && (from_[at] == From::Left || from_[at] == From::Number);
+  }
   // The place behind the blanks that begin at `at`, and the one before those that end before `at`: size() or
   // more when there is none.
   size_t behindBlanks(size_t at) const {
@@ -106,13 +109,14 @@ class Paragraph {
         partner_[i] = *first;
         partner_[*first] = i;
         open.erase(first.base() - 1, open.end());
-      } else if (mark % 2 == 0) {
+      } else if (mark % 2 == 0 && open.size() < kDeepest) {
         open.push_back(i);
       }
     }
   }
 
   bool opens(size_t at) const { return is(at, Char::Paired) && partner_[at] != kNone && partner_[at] > at; }
+  bool closes(size_t at) const { return is(at, Char::Paired) && partner_[at] < at; }
 
   void keepNumbersWhole() {
     for (size_t i = 0; i < size(); ++i) {
@@ -128,9 +132,12 @@ class Paragraph {
   }
 
   // The end of the number that begins here. Phone numbers (050 123-4567), dates (17-5-2024) and long numbers
-  // (1 000 000) have several groups; otherwise a gap or a dash stands between two numbers.
+  // (1 000 000) have several groups; otherwise a gap or a dash stands between two numbers, as in a row of
+  // them (1 10 100).
   size_t endOfGroups(size_t begin) const {
-    const bool phone = (begin > 0 && letters_[begin - 1] == '+') || u_charDigitValue(letters_[begin]) == 0;
+    const bool phone =
+        isAmong(u"+", begin - 1) || (u_charDigitValue(letters_[begin]) == 0 && is(begin + 1, Char::Number));
+    const char16_t gapBefore = is(begin - 2, Char::Number) ? letters_[begin - 1] : 0;
     size_t first = 0, groups = 0, digits = 0, longest = 0;
     bool thousands = true;
     char16_t gap = 0;
@@ -142,9 +149,9 @@ class Paragraph {
       digits += length;
       longest = std::max(longest, length);
       thousands = thousands && (groups == 1 ? length <= 3 : length == 3);
-      const bool parted = is(at, Char::Blank) || isAmong(kDashes, at);
-      if (parted && is(at + 1, Char::Number) && (phone || gap == 0 || gap == letters_[at])) {
-        gap = letters_[at];
+      const char16_t next = is(at, Char::Blank) || isAmong(kDashes, at) ? letters_[at] : 0;
+      if (next && is(at + 1, Char::Number) && (phone || (next != gapBefore && (gap == 0 || gap == next)))) {
+        gap = next;
         continue;
       }
       const bool whole = phone                 ? digits > 6
@@ -158,11 +165,11 @@ class Paragraph {
     for (size_t begin = 0, end; begin < size(); begin = end) {
       end = endOfTerm(begin);
       if (end == begin) {
-        while (++end < size() && from_[end] == From::Left && from_[end - 1] == From::Left) continue;
+        while (++end < size() && from_[end] == from_[end - 1] && isPiece(end)) continue;
         continue;
       }
       // A dash or a slash alone may also stand between two numbers, and before an equals sign may be more.
-      bool isSum = isAmong(u"√", begin), mayBeSum = false, equals = false;
+      bool isSum = isAmong(u"√", begin) || isProduct(begin, end), mayBeSum = false, equals = false;
       for (;;) {
         const size_t sign = behindBlanks(end), next = behindBlanks(sign + 1), nextEnd = endOfTerm(next);
         if (!(is(sign, Char::Operator) || isAmong(kDashes, sign)) || nextEnd == next) break;
@@ -185,26 +192,32 @@ class Paragraph {
   // The end of what stands on one side of a plus sign; `at` itself when nothing like that begins there.
   size_t endOfTerm(const size_t at) const {
     size_t begin = at;
-    while (isAmong(u"+-−±√", begin)) ++begin;
-    if (begin >= size() || isAmong(u"²³", begin)) return at;
+    while (begin < at + 2 && isAmong(u"+-−±√", begin)) ++begin;
+    if (begin >= size() || isAmong(u"²³", begin) || (opens(begin) && closes(begin - 1))) return at;
     size_t end = begin, letters = 0;
-    if (opens(begin)) {
-      if (holds(begin, partner_[begin], From::Right)) return at;
-      end = partner_[begin] + 1;
-    } else {
-      for (; end < size() && (from_[end] == From::Number || from_[end] == From::Left); ++end)
-        letters += from_[end] == From::Left;
+    if (!opens(begin)) {
+      for (; letters <= 2 && isPiece(end); ++end) letters += from_[end] == From::Left;
       if (letters > 2) return at;  // a word
       if (end == begin) return endOfGap(at);
       while (isAmong(kUnits, end)) ++end;
     }
-    return opens(end) ? endOfTerm(end) : end;  // 2(3 + 4)
+    while (opens(end) && !holds(end, partner_[end], From::Right)) end = partner_[end] + 1;  // 2(3 + 4)
+    return end == begin ? at : end;
+  }
+
+  // Of a term: 2(3 + 4), but neither (18+) nor 2 (3 - 1).
+  bool isProduct(size_t begin, size_t end) const {
+    return closes(end - 1) && partner_[end - 1] > begin &&
+           std::any_of(letters_.begin() + begin, letters_.begin() + end,
+                       [&](char16_t c) { return characters_[c].is(Char::Operator); });
   }
 
   // What is to be found, as in 7 × 8 = ؟ and ... + 5 = 8.
   size_t endOfGap(size_t begin) const {
+    constexpr std::u16string_view gap = u"؟?_….";
+    if (!isAmong(gap, begin) || isAmong(gap, begin - 1)) return begin;
     size_t end = begin;
-    while (isAmong(u"؟?_….", end)) ++end;
+    while (isAmong(gap, end)) ++end;
     const bool inSum = isAmong(u"=", beforeBlanks(begin)) || is(behindBlanks(end), Char::Operator);
     return inSum ? end : begin;
   }
@@ -216,7 +229,7 @@ class Paragraph {
     if (!dash && (!is(sign, Char::Operator) || isAmong(u"=√", sign))) return false;
     size_t letters = 0;
     for (size_t at = step > 0 ? behindBlanks(sign + 1) : beforeBlanks(sign);
-         at < size() && !is(at, Char::Blank); at += step) {
+         letters < 2 && at < size() && !is(at, Char::Blank); at += step) {
       letters += is(at, Char::Script);
       if (is(at, Char::Paired) && partner_[at] != kNone && (partner_[at] > at) == (step > 0))
         return holds(std::min(at, partner_[at]), std::max(at, partner_[at]), From::Right);
@@ -229,7 +242,7 @@ class Paragraph {
     for (size_t i = 0; i < size(); ++i) {
       if (from_[i] != From::Left) continue;
       size_t begin = i, end = i, at = i;
-      while (end < size() && (from_[end] == From::Left || from_[end] == From::Number)) ++end;
+      while (isPiece(end)) ++end;
       while (at > 0 && among(kBeforeNames, letters_[at - 1])) --at;
       if (!is(at - 1, Char::Script) || isAmong(u"@#", at)) begin = at;
       for (at = end; isAmong(kBehindNames, at);) ++at;
@@ -254,6 +267,7 @@ class Paragraph {
   // behind its last Arabic word.
   void followLetters() {
     From letter = around_;
+    auto next = from_.begin();  // the first letter behind a number
     for (size_t i = 0; i < size(); ++i) {
       if (from_[i] != From::Number) {
         if (from_[i] != From::Neighbours) letter = from_[i];
@@ -262,8 +276,8 @@ class Paragraph {
       size_t end = i;
       while (end < size() && from_[end] == From::Number) ++end;
       if (letter == From::Right && around_ == From::Left && is(i - 1, Char::Blank | Char::Paired)) {
-        const auto next = std::find_if(from_.begin() + end, from_.end(),
-                                       [](From from) { return from == From::Left || from == From::Right; });
+        next = std::find_if(std::max(next, from_.begin() + end), from_.end(),
+                            [](From from) { return from == From::Left || from == From::Right; });
         if (next == from_.end() || *next == From::Left) letter = From::Left;
       }
       if (letter == From::Left) {
@@ -312,7 +326,8 @@ class Paragraph {
   }
 
   static constexpr size_t kNone = -1;
-  From around_ = From::Right;  // what the paragraph as a whole is read from
+  static constexpr size_t kDeepest = 63;  // of pairs in pairs, as in the standard: others aren't looked at
+  From around_ = From::Right;             // what the paragraph as a whole is read from
   const std::array<Char, 0x10000>& characters_ = arabicCharacters();
   std::u16string letters_;
   std::vector<From> from_;
