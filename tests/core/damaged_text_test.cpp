@@ -91,7 +91,9 @@ TEST_F(DamagedText, NeverStopsTheShapersOrTheTable) {
     const std::string text = next();
     std::vector<uint32_t> lineStarts = {0};
     size_t at = 0;
-    for (const auto& glyph : DisplayText::glyphs(text, round % 2)) {
+    const std::vector<DisplayText::Glyph> glyphs = DisplayText::glyphs(text, round % 2);
+    ASSERT_EQ(DisplayText::levels(text, glyphs, round % 2).size(), glyphs.size());
+    for (const auto& glyph : glyphs) {
       ASSERT_EQ(glyph.offset, at);
       if (at > 0 && number(9) == 0) lineStarts.push_back(glyph.offset);
       Utf8::next(text, at);

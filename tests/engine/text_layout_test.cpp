@@ -175,6 +175,25 @@ TEST(TextLayout, TheCursorStandsWhereWritingGoesOn) {
   EXPECT_GT(english.cursor(12).x, word);
   Localization::currentLanguage = Language::Ar;
 
+  // Before the mark, and what is drawn to the left of the cursor there.
+  const struct {
+    Language language;
+    std::string typed, behind, toTheLeft;
+  } places[] = {
+      {Language::Ar, "سلام!!!", "", ""},         {Language::Ar, "سلام!", "!!", "!!"},
+      {Language::Ar, "سلام  ", "", ""},          {Language::Ar, "2+2=", "؟", "2+2="},
+      {Language::Ar, "2+", "2=؟", "2+"},         {Language::Ar, "3،", "5", "3،"},
+      {Language::Ar, "ب 3 ", "- 2", "2 -"},      {Language::Ar, "ب a", " ب", "ب "},
+      {Language::Eng, "Hi ب_1", "2 ok", "Hi 1"}, {Language::Eng, "Hi ب_12", " ok", "Hi ب_12"},
+  };
+  for (const auto& place : places) {
+    Localization::currentLanguage = place.language;
+    const TextLayout layout(place.typed + place.behind, style, box);
+    const float x = 900 - layout.width() + TextLayout::preferredSize(place.toTheLeft, style).x;
+    EXPECT_NEAR(layout.cursor(static_cast<uint32_t>(place.typed.size())).x, x, 0.1) << place.typed;
+  }
+  Localization::currentLanguage = Language::Ar;
+
   const TextLayout lines("ab\ncd", style, box);
   EXPECT_GT(lines.cursor(3).y, lines.cursor(2).y);
   EXPECT_EQ(lines.offsetAt({900, 200}), 5u);

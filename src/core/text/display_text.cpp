@@ -32,6 +32,8 @@ char32_t localDigit(char32_t code, bool arabicText) {
 // characters that mean nothing to anybody, one for both halves of a flag.
 class Beyond {
  public:
+  static constexpr char32_t kFirst = 0xE000;
+
   std::string hide(std::string_view text) {
     std::string hidden;
     for (size_t at = 0; at < text.size();) {
@@ -64,7 +66,6 @@ class Beyond {
  private:
   static bool isHalfOfFlag(char32_t code) { return code >= 0x1F1E6 && code <= 0x1F1FF; }
 
-  static constexpr char32_t kFirst = 0xE000;
   static constexpr size_t kPlaces = 0x1900;
   std::vector<std::string> signs_;
 };
@@ -97,6 +98,23 @@ std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers) {
     glyphs.push_back({preserveNumbers ? code : localDigit(code, arabicDigits), offset});
   }
   return glyphs;
+}
+
+std::vector<uint8_t> levels(std::string_view text, const std::vector<Glyph>& glyphs, bool preserveNumbers) {
+  std::vector<uint8_t> levels(glyphs.size());
+  if (!PersianTextRules::IsShaped(text, preserveNumbers)) return levels;
+  const bool fromTheLeft = PersianTextRules::IsEnglishAroundArabic(text);
+  for (size_t begin = 0, end; begin < glyphs.size(); begin = end + 1) {
+    std::u16string paragraph;
+    for (end = begin; end < glyphs.size() && glyphs[end].code != '\n'; ++end)
+      if (const char32_t code = glyphs[end].code)
+        paragraph += static_cast<char16_t>(code < 0x10000 ? code : Beyond::kFirst);
+    const std::vector<DirectedLetter> directed = ArabicLetterShaper::MarkDirections(paragraph, fromTheLeft);
+    auto next = directed.begin();
+    for (size_t i = begin; i < end; ++i)
+      if (glyphs[i].code) levels[i] = (next++)->level;
+  }
+  return levels;
 }
 
 std::string shown(std::string_view text, const std::vector<uint32_t>& lineStarts, bool preserveNumbers) {

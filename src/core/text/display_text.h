@@ -18,6 +18,10 @@ struct Glyph {
 // `preserveNumbers` keeps ASCII digits; otherwise they follow the language.
 std::vector<Glyph> glyphs(std::string_view text, bool preserveNumbers);
 
+// Of each of the text's glyphs, how deep it lies in text of the other direction: odd ones are read from the
+// right.
+std::vector<uint8_t> levels(std::string_view text, const std::vector<Glyph>& glyphs, bool preserveNumbers);
+
 // The whole text as it is drawn: each laid-out line, given by the offset of its first character, in drawing
 // order, with a line feed between them. Draw them without wrapping or reordering again.
 std::string shown(std::string_view text, const std::vector<uint32_t>& lineStarts, bool preserveNumbers);

@@ -1,12 +1,12 @@
 #include "engine/drawing/text_layout.h"
 
+#include <unicode/ubidi.h>
+
 #include <algorithm>
 #include <atomic>
 #include <cmath>
-#include <functional>
 
 #include "core/text/display_text.h"
-#include "core/text/persian_text_rules.h"
 #include "core/text/utf8.h"
 #include "engine/drawing/fonts.h"
 
@@ -172,94 +172,39 @@ Vec2 TextLayout::preferredSize(std::string_view text, const TextStyle& style, fl
   return {broken.width * style.size, heightOf(broken.starts.size(), style)};
 }
 
-namespace {
-
-bool readsLeftwards(char32_t code) {
-  const bool digit = (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9);
-  return !digit && ((code >= 0x590 && code < 0x800) || (code >= 0xFB1D && code <= 0xFDFF) ||
-                    (code >= 0xFE70 && code <= 0xFEFF));
-}
-
-// How many glyphs of the text, from `from` on, stand in reading order at the end of what is left of the drawn
-// line.
-size_t rightwards(const std::vector<Glyph>& glyphs, size_t from, const std::u32string& drawn, size_t left) {
-  for (size_t length = std::min(glyphs.size() - from, left); length > 1; --length) {
-    bool same = true;
-    for (size_t i = 0; same && i < length; ++i) {
-      const char32_t code = glyphs[from + i].code;
-      same = !readsLeftwards(code) && code == drawn[left - length + i];
-    }
-    if (same) return length;
-  }
-  return 1;
-}
-
-// Of a line that is read from the left: the side of each glyph where the cursor stands before it, and the
-// line's end. Rows of Arabic letters in it stand the other way round.
-std::vector<float> stopsFromTheLeft(const std::vector<Glyph>& glyphs, float left,
-                                    const std::function<float(char32_t)>& advance) {
-  std::vector<float> stops;
-  for (size_t at = 0; at < glyphs.size();) {
-    size_t end = at;
-    while (end < glyphs.size() && readsLeftwards(glyphs[end].code)) ++end;
-    const float sign = end > at ? -1 : 1;
-    end = std::max(end, at + 1);
-    float right = left;
-    for (size_t i = at; i < end; ++i) right += advance(glyphs[i].code);
-    for (float x = sign < 0 ? right : left; at < end; ++at) {
-      stops.push_back(x);
-      x += sign * advance(glyphs[at].code);
-    }
-    left = right;
-  }
-  stops.push_back(left);
-  return stops;
-}
-
-}  // namespace
-
-// The drawn line, from its right end, holds the text's glyphs in reading order, but runs of Latin letters and
-// digits stand the other way round.
 std::vector<TextLayout::Stop> TextLayout::stops(size_t index) const {
   const Line& line = lines_[index];
-  const size_t end = index + 1 < lines_.size() ? lines_[index + 1].start : text_.size();
-  std::u32string drawn;
-  for (size_t at = 0; at < line.shown.size();) drawn += Utf8::next(line.shown, at);
+  const bool last = index + 1 == lines_.size();
+  auto end = last ? static_cast<uint32_t>(text_.size()) : lines_[index + 1].start;
+  const std::vector<Glyph> all = DisplayText::glyphs(text_, style_.preserveNumbers);
+  const std::vector<uint8_t> allLevels = DisplayText::levels(text_, all, style_.preserveNumbers);
   std::vector<Glyph> glyphs;
-  for (const Glyph& glyph : DisplayText::glyphs(text_, style_.preserveNumbers))
-    if (glyph.offset >= line.start && glyph.offset < end && glyph.code != 0 && glyph.code != '\n')
-      glyphs.push_back(glyph);
-
-  const bool feed = end > line.start && text_[end - 1] == '\n';
-  const auto last = static_cast<uint32_t>(end - feed);
-  const auto advance = [&](char32_t code) { return Fonts::advance(code, style_.bold) * style_.size; };
-
-  std::vector<Stop> result;
-  if (PersianTextRules::IsEnglishAroundArabic(text_)) {
-    const std::vector<float> all = stopsFromTheLeft(glyphs, line.position.x, advance);
-    for (size_t i = 0; i < glyphs.size(); ++i) result.push_back({glyphs[i].offset, all[i]});
-    result.push_back({last, all.back()});
-    return result;
+  std::vector<uint8_t> levels;
+  for (size_t i = 0; i < all.size(); ++i) {
+    if (all[i].offset < line.start || all[i].offset >= end || all[i].code == 0 || all[i].code == '\n')
+      continue;
+    glyphs.push_back(all[i]);
+    levels.push_back(allLevels[i]);
   }
-  float right = line.position.x + line.width;  // of what isn't matched yet
-  size_t left = drawn.size();
-  float after = style_.horizontal == TextStyle::Horizontal::Left ? line.position.x : right;
-  for (size_t i = 0; i < glyphs.size() && left > 0;) {
-    const size_t length = rightwards(glyphs, i, drawn, left);
-    float begin = right;
-    for (size_t j = 0; j < length; ++j) begin -= advance(drawn[left - 1 - j]);
-    const bool leftwards = length == 1 && (readsLeftwards(glyphs[i].code) || glyphs.size() > 1);
-    float x = leftwards ? right : begin;
-    for (size_t j = 0; j < length; ++j) {
-      result.push_back({glyphs[i + j].offset, x});
-      x += (leftwards ? -1 : 1) * advance(drawn[left - length + j]);
-    }
-    after = x;
-    right = begin;
-    left -= length;
-    i += length;
+  if (end > line.start && text_[end - 1] == '\n') {
+    --end;
+  } else if (!last) {
+    // The blanks at which a line was broken aren't drawn.
+    for (; !glyphs.empty() && glyphs.back().code == ' '; glyphs.pop_back()) end = glyphs.back().offset;
   }
-  result.push_back({last, after});
+
+  std::vector<int32_t> order(glyphs.size());  // from the left
+  ubidi_reorderVisual(levels.data(), static_cast<int32_t>(order.size()), order.data());
+  std::vector<Stop> result(glyphs.size());
+  float left = line.position.x, behind = left;
+  for (const int32_t at : order) {
+    const float right = left + Fonts::advance(glyphs[at].code, style_.bold) * style_.size;
+    const bool leftwards = levels[at] % 2 == 1;
+    result[at] = {glyphs[at].offset, leftwards ? right : left};
+    if (at + 1 == static_cast<int32_t>(glyphs.size())) behind = leftwards ? left : right;
+    left = right;
+  }
+  result.push_back({end, behind});
   return result;
 }
 
