@@ -168,18 +168,21 @@ class Paragraph {
         while (++end < size() && from_[end] == from_[end - 1] && isPiece(end)) continue;
         continue;
       }
-      // A dash or a slash alone may also stand between two numbers, and before an equals sign may be more.
-      bool isSum = isAmong(u"√", begin) || isProduct(begin, end), mayBeSum = false, equals = false;
+      // A dash or a slash alone may also stand between two numbers. Before an equals sign, or with a sum in
+      // brackets, may be more.
+      bool surely = holdsSum(begin, end), mayBeSum = false;
+      bool isSum = isAmong(u"√", begin) || (surely && partner_[end - 1] > begin);  // 2(3 + 4)
       for (;;) {
         const size_t sign = behindBlanks(end), next = behindBlanks(sign + 1), nextEnd = endOfTerm(next);
         if (!(is(sign, Char::Operator) || isAmong(kDashes, sign)) || nextEnd == next) break;
         if (letters_[sign] == '=')
-          equals = true;
+          surely = true;
         else
           (letters_[sign] == '/' || among(kDashes, letters_[sign]) ? mayBeSum : isSum) = true;
+        surely = surely || holdsSum(next, nextEnd);
         end = nextEnd;
       }
-      isSum = isSum || (mayBeSum && equals);
+      isSum = isSum || (mayBeSum && surely);
       const size_t before = isAmong(kSigns, begin) ? begin : beforeBlanks(begin);
       if (!isSum || is(end, Char::Script) || isArabicSum(before, -1) || isArabicSum(behindBlanks(end), 1)) {
         if (is(begin, Char::Paired)) end = begin + 1;  // there may be one in the brackets
@@ -205,11 +208,10 @@ class Paragraph {
     return end == begin ? at : end;
   }
 
-  // Of a term: 2(3 + 4), but neither (18+) nor 2 (3 - 1).
-  bool isProduct(size_t begin, size_t end) const {
-    return closes(end - 1) && partner_[end - 1] > begin &&
-           std::any_of(letters_.begin() + begin, letters_.begin() + end,
-                       [&](char16_t c) { return characters_[c].is(Char::Operator); });
+  // Whether a term ends with brackets and has a sign in them.
+  bool holdsSum(size_t begin, size_t end) const {
+    return closes(end - 1) && std::any_of(letters_.begin() + begin, letters_.begin() + end,
+                                          [&](char16_t c) { return characters_[c].is(Char::Operator); });
   }
 
   // What is to be found, as in 7 × 8 = ؟ and ... + 5 = 8.
