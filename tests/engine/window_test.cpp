@@ -3,18 +3,16 @@
 #include "engine/controls/input_field.h"
 #include "engine/game_loop.h"
 #include "stage_fixture.h"
+#include "variable.h"
 
 namespace velmora {
 namespace {
 
 // The game's own loop and window, on a display that shows nothing.
 struct GameWindow : StageTest {
-  std::unique_ptr<GameLoop> loop;
+  const Variable driver{"SDL_VIDEODRIVER", "dummy"};
+  std::unique_ptr<GameLoop> loop = std::make_unique<GameLoop>(std::make_unique<Window>("Velmora"));
 
-  GameWindow() {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
-    loop = std::make_unique<GameLoop>(std::make_unique<Window>("Velmora"));
-  }
   ~GameWindow() override {
     loop.reset();
     stage.pause(false);
@@ -49,8 +47,7 @@ struct Listener : Component {
 };
 
 TEST(Window, OpensOnlyWhereSomebodySeesIt) {
-  for (const char* variable : {"SDL_VIDEODRIVER", "DISPLAY"}) unsetenv(variable);
-  setenv("WAYLAND_DISPLAY", "none", 1);
+  const Variable driver("SDL_VIDEODRIVER"), display("DISPLAY"), wayland("WAYLAND_DISPLAY", "none");
   EXPECT_THROW(Window("Velmora"), std::runtime_error);
 }
 

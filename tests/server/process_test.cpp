@@ -8,6 +8,7 @@
 #include "server/net/web_server.h"
 #include "support/local_server.h"
 #include "support/player_client.h"
+#include "variable.h"
 
 using namespace velmora;
 
@@ -128,9 +129,8 @@ TEST_F(Process, NamesTheFileThatKeepsItFromStarting) {
     EXPECT_NE(said.find(folder / file), std::string::npos) << said;
     Files::write(folder / file, whole);
   }
-  setenv("VELMORA_HOME", "/dev/null", 1);
+  const Variable home("VELMORA_HOME", "/dev/null");
   EXPECT_NE(complaint("").find("/dev/null/data"), std::string::npos);
-  unsetenv("VELMORA_HOME");
 }
 
 TEST_F(Process, ComesBackWhereRunningGamesLookForIt) {

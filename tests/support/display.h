@@ -4,8 +4,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <cstdlib>
+#include <optional>
 #include <string>
+
+#include "variable.h"
 
 namespace velmora {
 
@@ -28,8 +30,7 @@ class Display {
     for (char digit; read(ready[0], &digit, 1) == 1 && digit != '\n';) number += digit;
     if (!number.empty()) name = ":" + number;
     close(ready[0]);
-    setenv("DISPLAY", name.c_str(), 1);
-    setenv("SDL_VIDEODRIVER", "x11", 1);
+    display_.emplace("DISPLAY", name);
   }
   ~Display() {
     kill(process_, SIGTERM);
@@ -39,6 +40,8 @@ class Display {
 
  private:
   pid_t process_ = 0;
+  std::optional<Variable> display_;
+  const Variable driver_{"SDL_VIDEODRIVER", "x11"};
 };
 
 }  // namespace velmora

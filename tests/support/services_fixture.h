@@ -7,6 +7,7 @@
 #include "engine/player.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
+#include "platform/links.h"
 #include "temporary_folder.h"
 
 namespace velmora {
@@ -23,6 +24,7 @@ struct GameParts : testing::Test {
     for (auto name : {"server.mena", "server.europe", "server.iran"}) values.set(name, "https://localhost:1");
     for (auto name : {"mqtt.international", "mqtt.regional"}) values.set(name, "localhost");
     Settings::use(values);
+    Links::showInGame = [](auto&) { return false; };
     AppConstants::Initialize();
   }
   ~GameParts() override {

@@ -10,6 +10,7 @@ namespace {
 constexpr int64_t kHour = 3600;
 
 struct Announced : MainScreen {
+  const decltype(Links::opener) opener = Links::opener;
   std::vector<std::string> opened;  // in the system's browser
 
   Announced() {
@@ -18,7 +19,7 @@ struct Announced : MainScreen {
       return true;
     };
   }
-  ~Announced() override { Links::opener = nullptr; }
+  ~Announced() override { Links::opener = opener; }
 
   // From a server whose pictures never come.
   static Json announcement(const char* title, int64_t start, int64_t end) {
@@ -116,9 +117,10 @@ TEST_F(Announced, SaysHowLongUnlimitedGamesAreOfferedWhileSomebodyWaits) {
 
 TEST_F(Announced, LinksOfCardsLeadIntoTheGameOrToAWebPageOnly) {
   std::string reached;
-  DeepLinkManager::AddUI("shop", [&reached] { reached = "shop"; });
-  DeepLinkManager::AddOrder("voucherscene",
-                            [&reached](const std::string& code) { reached = "gift " + code; });
+  auto& page = Stage::get().root().add("page").add<Image>();
+  DeepLinkManager::AddUI("shop", {&page, [&reached](Image&) { reached = "shop"; }});
+  DeepLinkManager::AddOrder(
+      "voucherscene", {&page, [&reached](Image&, const std::string& code) { reached = "gift " + code; }});
   Links::opener = [&reached](const std::string& address) {
     reached = address.substr(0, address.find("&app_version"));
     return true;

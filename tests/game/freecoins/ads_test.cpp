@@ -13,6 +13,7 @@ namespace {
 
 struct Ads : GameParts {
   std::string outcome;
+  const decltype(Links::opener) opener = Links::opener;
   std::vector<std::string> visited;
 
   Ads() {
@@ -24,7 +25,7 @@ struct Ads : GameParts {
       return true;
     };
   }
-  ~Ads() override { Links::opener = nullptr; }
+  ~Ads() override { Links::opener = opener; }
   static AdsManager& ads() { return AdsManager::Instance(); }
 
   // Asks for a video; its outcome is told in `outcome`.

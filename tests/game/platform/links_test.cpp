@@ -7,6 +7,7 @@
 
 #include "core/files.h"
 #include "temporary_folder.h"
+#include "variable.h"
 
 namespace velmora {
 namespace {
@@ -19,10 +20,10 @@ TEST(Links, OpensAddressesAndNothingElse) {
   });
   const std::vector<std::string> good = {"https://velmora.example/?a=$(id)&b=';",
                                          "mailto:a@b.example?subject=x", "sms:?body=x"};
-  for (const auto& address : good) EXPECT_TRUE(Links::open(address)) << address;
+  for (const auto& address : good) EXPECT_TRUE(Links::openOutside(address)) << address;
   for (auto address : {"", "file:///etc/passwd", "FILE:/x", "/etc/passwd", "--help", "-x:y",
                        "www.velmora.example", "a b:c", ":"})
-    EXPECT_FALSE(Links::open(address)) << address;
+    EXPECT_FALSE(Links::openOutside(address)) << address;
   EXPECT_EQ(opened, good);
   Links::opener = before;
 }
@@ -35,15 +36,13 @@ TEST(Links, AMailNeedsAProgramThatWritesIt) {
     Files::write(path, "#!/bin/sh\n" + does + "\n");
     std::filesystem::permissions(path, std::filesystem::perms::owner_all);
   };
-  const std::string path = std::getenv("PATH");
-  setenv("PATH", (tools.path().string() + ":" + path).c_str(), 1);
+  const Variable path("PATH", tools.path().string() + ":" + std::getenv("PATH"));
   tool("xdg-open", "exit 0");
   for (const bool found : {false, true}) {
     tool("xdg-mime", found ? "echo letters.desktop" : "");
-    EXPECT_EQ(Links::open("mailto:a@b.example"), found);
-    EXPECT_TRUE(Links::open("https://velmora.example/"));
+    EXPECT_EQ(Links::openOutside("mailto:a@b.example"), found);
+    EXPECT_TRUE(Links::openOutside("https://velmora.example/"));
   }
-  setenv("PATH", path.c_str(), 1);
 }
 
 }  // namespace

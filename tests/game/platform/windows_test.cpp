@@ -12,16 +12,18 @@
 #include "ui/loading.h"
 #include "ui/scene_navigator.h"
 #include "ui/screenshot.h"
+#include "variable.h"
 
 namespace velmora {
 namespace {
 
 // The small windows of the phone's services.
 struct ServiceWindows : GameParts {
+  const Variable driver{"SDL_VIDEODRIVER", "dummy"};
+  const decltype(Links::opener) opener = Links::opener;
   std::vector<std::string> opened;
 
   ServiceWindows() {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     Links::opener = [this](const std::string& address) {
       opened.push_back(address);
@@ -29,7 +31,7 @@ struct ServiceWindows : GameParts {
     };
   }
   ~ServiceWindows() override {
-    Links::opener = nullptr;
+    Links::opener = opener;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 };

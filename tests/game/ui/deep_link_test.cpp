@@ -12,6 +12,7 @@ namespace velmora {
 namespace {
 
 struct DeepLinks : GameParts {
+  const decltype(Links::opener) opener = Links::opener;
   std::vector<std::string> opened;  // in the system's browser
 
   DeepLinks() {
@@ -20,17 +21,18 @@ struct DeepLinks : GameParts {
       return true;
     };
   }
-  ~DeepLinks() override { Links::opener = nullptr; }
+  ~DeepLinks() override { Links::opener = opener; }
 };
 
 TEST_F(DeepLinks, RunTheOrderOfTheirKey) {
   std::string told;
-  auto& gone = stage.root().add("page").add<Image>();
+  auto &gone = stage.root().add("gone").add<Image>(), &page = stage.root().add("page").add<Image>();
   DeepLinkManager::AddOrder("gift", {&gone, [&told](Image&) { told += "gone"; }});
   gone.node().destroy();
-  DeepLinkManager::AddOrder("gift", [&told](const std::string& code) { told += code + "."; });
-  DeepLinkManager::AddOrder("gift", [&told] { told += "second"; });
-  DeepLinkManager::AddUI("shop", [&told] { told += "shop."; });
+  DeepLinkManager::AddOrder("gift",
+                            {&page, [&told](Image&, const std::string& code) { told += code + "."; }});
+  DeepLinkManager::AddOrder("gift", {&page, [&told](Image&) { told += "second"; }});
+  DeepLinkManager::AddUI("shop", {&page, [&told](Image&) { told += "shop."; }});
   for (const char* link :
        {"xeldp://go?gift!A1", "xeldp://go?gift!A2!more", "xeldp://go?gift!A3?gift!A4", "xeldp://go?ui!shop",
         // None of these is an order.
@@ -80,7 +82,6 @@ TEST_F(DeepLinks, OnlyOtherSitesNeedABrowser) {
     if (inGame) player.tap("OK");
     player.settle();
   }
-  Links::showInGame = [](auto&) { return false; };
 }
 
 TEST_F(DeepLinks, ReachTheGameFromOutsideAlsoBeforeItsMainScreen) {
