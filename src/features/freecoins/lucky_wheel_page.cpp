@@ -167,7 +167,7 @@ void LuckyWheelPage::AskOnceVerified() {
 // A free turn that the server refuses is as free as before. A watched video stays owed, unless others have
 // used up the day's turns meanwhile.
 void LuckyWheelPage::OnPrizeFailed(const Json& reply) {
-  const bool refused = !reply["status"].empty();
+  const bool refused = Network::isRefusal(reply);
   if (refused && !Preferences::getText(owedSpin()).starts_with(kForVideo)) Preferences::remove(owedSpin());
   LinkPopup::Setup(reply);
   // The player may have turned the wheel on another device.

@@ -197,7 +197,7 @@ void CategorySceneController::categorySet(const CategoryModel& category) {
 // more.
 void CategorySceneController::refused(const Json& reply) {
   setInteractable(true);
-  if (reply["status"].empty()) return LinkPopup::Setup(reply);
+  if (!Network::isRefusal(reply)) return LinkPopup::Setup(reply);
   const Waiting wait(*this);
   const auto tell = [reply](CategorySceneController& page) {
     if (!page.live()) return;

@@ -19,6 +19,7 @@ struct AnyWheel : SignedInPlayer {
   Player player{0.5f};
   LocalPlayer& me = LocalPlayer::GetInstance();
   std::string prizeReply = "{}";  // its data
+  int prizeStatus = 200;
 
   AnyWheel() {
     me.id = playerId;
@@ -38,10 +39,11 @@ struct AnyWheel : SignedInPlayer {
   }
   void open(const std::string& status, const std::string& prizes = "[]") {
     server().answer([=, this](const HttpsServer::Request& request) {
+      const bool isPrize = request.path.ends_with("/prize");
+      if (isPrize && prizeStatus != 200) return HttpsServer::Reply{prizeStatus, R"({"status": false})"};
       const std::string data =
-          request.path.ends_with("/prize")
-              ? prizeReply
-              : R"({"lucky_spin_data": )" + prizes + R"(, "lucky_spin_status": )" + status + "}";
+          isPrize ? prizeReply
+                  : R"({"lucky_spin_data": )" + prizes + R"(, "lucky_spin_status": )" + status + "}";
       return HttpsServer::Reply{200, R"({"status": true, "data": )" + data + "}"};
     });
     SceneNavigator::navigationStack = {{.sceneName = SceneNavigator::MainSceneName}};
@@ -112,6 +114,17 @@ TEST_F(AnyWheel, AnUnreadableReplyLocksNobodyIn) {
     EXPECT_EQ(me.coin->amount, coins);
     player.step(2);
     press("Take Prize");
+  }
+}
+
+// It may have turned the wheel before it fell into trouble.
+TEST_F(AnyWheel, OnlyARefusalEndsATurnThatHasBegun) {
+  for (const int status : {502, 400}) {
+    open(state(6, true, false));
+    prizeStatus = status;
+    press("Spin");
+    open(state(86400, true, false));
+    EXPECT_EQ(ready(), status == 502);
   }
 }
 
