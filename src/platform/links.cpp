@@ -25,9 +25,11 @@ std::string schemeOf(std::string_view address) {
   return valid ? lowerCase(scheme) : "";
 }
 
-// The desktop takes every address, also one that no program opens.
-bool hasMailProgram() {
-  FILE* answer = popen("xdg-mime query default x-scheme-handler/mailto 2>/dev/null", "r");
+// The desktop takes every address, also a letter that no program writes.
+bool isTaken(const std::string& address) {
+  const std::string scheme = schemeOf(address);
+  if (scheme != "mailto" && scheme != "sms") return true;
+  FILE* answer = popen(("xdg-mime query default x-scheme-handler/" + scheme + " 2>/dev/null").c_str(), "r");
   if (!answer) return false;
   const bool found = std::fgetc(answer) != EOF;
   pclose(answer);
@@ -37,7 +39,7 @@ bool hasMailProgram() {
 }  // namespace
 
 std::function<bool(const std::string&)> opener = [](const std::string& address) {
-  return SDL_OpenURL(address.c_str()) == 0 && (schemeOf(address) != "mailto" || hasMailProgram());
+  return SDL_OpenURL(address.c_str()) == 0 && isTaken(address);
 };
 
 bool open(const std::string& address) { return showInGame(address) || openOutside(address); }

@@ -6,7 +6,7 @@
 // address is handed over as one argument, never through a shell. Files and text without a scheme are refused.
 namespace velmora::Links {
 
-bool open(const std::string& address);  // false when it was refused, or nothing here writes mails
+bool open(const std::string& address);  // false when it was refused, or is a letter that nothing here writes
 
 // Shows a page of the game's own sites inside the game, since a browser may not trust their certificate;
 // false for all other addresses. Set at start-up.

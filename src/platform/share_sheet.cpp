@@ -30,7 +30,9 @@ class ShareWindow : public SystemWindow {
   void Copy() {
     if (SDL_SetClipboardText(text_.c_str()) == 0) copyLabel->setKey("Copied");
   }
-  void Mail() { Links::open("mailto:?body=" + percentEncoded(text_)); }
+  void Mail() {
+    if (!Links::open("mailto:?body=" + percentEncoded(text_))) Copy();
+  }
   // In the program for pictures, from which it can be sent on. It is the game's own file, so no rule for
   // links applies.
   void OpenPicture() { Links::leaveFor(file_); }

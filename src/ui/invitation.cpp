@@ -18,6 +18,12 @@ std::string fromPlayer(const char* key) {
                                      {"$$appLink", MarketLinks::ShareLink}});
 }
 
+// Where no program writes such letters the player sends the text another way.
+void write(const std::string& letter, const char* key) {
+  const std::string text = fromPlayer(key);
+  if (!Links::open(letter + percentEncoded(text))) ShareSheet::share(text);
+}
+
 void LogInviteInit(const char* via) {
   const auto& me = LocalPlayer::GetInstance();
   AnalyticsManager::LogParamedEvent(
@@ -34,13 +40,13 @@ void Invitation::Share() {
 
 void Invitation::Mail() {
   LogInviteInit("Email");
-  Links::open("mailto:?subject=" + percentEncoded(Localization::GetText("App_Name")) +
-              "&body=" + percentEncoded(fromPlayer("Email_Invite_Message")));
+  write("mailto:?subject=" + percentEncoded(Localization::GetText("App_Name")) + "&body=",
+        "Email_Invite_Message");
 }
 
 void Invitation::Sms() {
   LogInviteInit("SMS");
-  Links::open("sms:?body=" + percentEncoded(fromPlayer("Sms_Invite_Message")));
+  write("sms:?body=", "Sms_Invite_Message");
 }
 
 void Invitation::ShareScreenshot(const std::string& file, const std::string& link) {

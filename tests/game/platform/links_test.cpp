@@ -29,7 +29,7 @@ TEST(Links, OpensAddressesAndNothingElse) {
 }
 
 // The desktop itself takes any address.
-TEST(Links, AMailNeedsAProgramThatWritesIt) {
+TEST(Links, ALetterNeedsAProgramThatWritesIt) {
   TemporaryFolder tools;
   const auto tool = [&](const char* name, const std::string& does) {
     const std::string path = tools / name;
@@ -40,7 +40,8 @@ TEST(Links, AMailNeedsAProgramThatWritesIt) {
   tool("xdg-open", "exit 0");
   for (const bool found : {false, true}) {
     tool("xdg-mime", found ? "echo letters.desktop" : "");
-    EXPECT_EQ(Links::openOutside("mailto:a@b.example"), found);
+    for (auto letter : {"mailto:a@b.example", "sms:?body=x"})
+      EXPECT_EQ(Links::openOutside(letter), found) << letter;
     EXPECT_TRUE(Links::openOutside("https://velmora.example/"));
   }
 }

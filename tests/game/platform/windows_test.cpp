@@ -77,6 +77,9 @@ TEST_F(ServiceWindows, SharesTheTextAloneWhenThePictureIsMissing) {
   player.settle();
   EXPECT_TRUE(player.sees("text"));
   EXPECT_FALSE(player.sees("Picture"));
+  Links::opener = [](const std::string&) { return false; };
+  player.tap("Mail");
+  EXPECT_TRUE(player.sees("Copied")) << "where no program writes mails";
   EXPECT_EQ(player.errors(), std::vector<std::string>{});
 }
 

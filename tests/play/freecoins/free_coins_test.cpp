@@ -131,9 +131,10 @@ TEST_P(FreeCoins, InvitationsCarryTheCodeWhole) {
   look("invite");
   EXPECT_TRUE(player.sees(me().invitationCode));
   std::string opened;
+  bool written = true;
   const auto opener = std::exchange(Links::opener, [&](const std::string& address) {
     opened = address;
-    return true;
+    return written;
   });
   for (const auto& [button, begin] :
        {std::pair("Invite by Email", "mailto:?subject="), {"Invite by Sms", "sms:?body="}}) {
@@ -141,6 +142,13 @@ TEST_P(FreeCoins, InvitationsCarryTheCodeWhole) {
     EXPECT_TRUE(opened.starts_with(begin)) << opened;
     EXPECT_NE(opened.find("Sara%26Ali%231"), std::string::npos) << opened;
     EXPECT_NE(opened.find(me().invitationCode), std::string::npos) << opened;
+    EXPECT_FALSE(player.sees("ShareSheet"));
+    written = false;  // without a program for it
+    press(button);
+    look("invite_without_program");
+    EXPECT_TRUE(player.sees("ShareSheet"));
+    leave();
+    written = true;
   }
   Links::opener = opener;
   press("Share Invitation");
