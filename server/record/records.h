@@ -23,9 +23,9 @@ struct Standing {
 };
 
 int recordOf(World& world, const RecordList& list, int64_t who);  // 0 when there is none
+int placeOf(World& world, const RecordList& list, int64_t who);   // the same
 // A player's own, in whichever language they have played.
 int bestOf(World& world, int64_t player, Period period, int category = kAllCategories);
-int placeOf(World& world, const RecordList& list, int64_t who);  // the same
 std::vector<Standing> standings(World& world, const RecordList& list, int from, int count);
 std::vector<Standing> standingsAmong(World& world, const RecordList& list, const std::vector<int64_t>& ids);
 
