@@ -10,11 +10,11 @@ namespace {
 struct Event {
   const char* name;
   PushEventType type;
-  bool isListenedTo;
+  bool isHeld;
 };
 
 constexpr Event kEvents[] = {
-#define VELMORA_EVENT(name, number, heard) {#name, PushEventType::name, heard},
+#define VELMORA_EVENT(name, number, held) {#name, PushEventType::name, held},
     VELMORA_PUSH_EVENTS(VELMORA_EVENT)
 #undef VELMORA_EVENT
 };
@@ -42,9 +42,9 @@ std::string nameOf(PushEventType type) {
   return event ? event->name : std::to_string(static_cast<int>(type));
 }
 
-bool isListenedTo(PushEventType type) {
+bool isHeld(PushEventType type) {
   auto event = find(type);
-  return event && event->isListenedTo;
+  return event && event->isHeld;
 }
 
 }  // namespace velmora

@@ -6,7 +6,7 @@
 
 namespace velmora {
 
-// What can happen on the real-time channel: name, number on the wire, and whether it waits for a screen that
+// What can happen on the real-time channel: name, number on the wire, and whether it is held until a screen
 // listens. Names are spelled as the server spells them. The last one comes from this device: from here on all
 // events arrive, and what was sent before is lost.
 #define VELMORA_PUSH_EVENTS(EVENT)                     \
@@ -81,6 +81,6 @@ enum class PushEventType : int {
 // than we do.
 std::optional<PushEventType> parsePushEventType(const Json& type);
 std::string nameOf(PushEventType type);
-bool isListenedTo(PushEventType type);  // by a screen that may open later
+bool isHeld(PushEventType type);  // until a screen listens to it
 
 }  // namespace velmora

@@ -55,7 +55,7 @@ bool isHeard(PushEventType type) {
 
 void MessageCallBack(PushEventType type, Json event) {
   constexpr size_t kMost = 200;  // a screen that opens later asks the server for more
-  if (!isListenedTo(type)) return;
+  if (!isHeld(type)) return;
   auto& held = heldEvents[type];
   held.push_back(std::move(event));
   if (held.size() > kMost) held.pop_front();
