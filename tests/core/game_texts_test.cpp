@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <set>
 #include <sstream>
 
 #include "core/csv_table.h"
+#include "core/files.h"
 #include "core/json.h"
 #include "core/text/arabic_characters.h"
 #include "core/text/utf16.h"
@@ -20,19 +20,11 @@ namespace {
 namespace fs = std::filesystem;
 const fs::path kSource = SOURCE_DIR;
 
-std::string contentOf(const fs::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  EXPECT_TRUE(in) << file;
-  std::ostringstream all;
-  all << in.rdbuf();
-  return all.str();
-}
-
 struct Texts {
   CsvTable::Column english, persian, arabic;
 
   Texts() {
-    CsvTable table(contentOf(kSource / "assets/localisation.csv"));
+    CsvTable table(Files::read(kSource / "assets/localisation.csv").value());
     english = table.GetColumn("en");
     persian = table.GetColumn("fa");
     arabic = table.GetColumn("ar");
@@ -69,7 +61,7 @@ std::string unfit(const std::string& text, std::u16string_view foreign) {
 }
 
 TEST(GameTexts, EveryKeyHasItsTextInAllLanguages) {
-  std::istringstream lines(contentOf(kSource / "assets/localisation.csv"));
+  std::istringstream lines(Files::read(kSource / "assets/localisation.csv").value());
   std::set<std::string> keys;
   std::string line;
   std::getline(lines, line);
@@ -106,7 +98,7 @@ void eachBetween(const fs::path& folder, const std::string& opening, const char*
   if (!fs::exists(folder)) return;
   for (auto& entry : fs::recursive_directory_iterator(folder)) {
     if (!entry.is_regular_file()) continue;
-    const std::string content = contentOf(entry.path());
+    const std::string content = Files::read(entry.path()).value();
     for (size_t at = 0; (at = content.find(opening, at)) != content.npos;) {
       at += opening.size();
       take(content.substr(at, content.find_first_of(closing, at) - at), entry.path().filename());
@@ -153,7 +145,7 @@ TEST(GameTexts, EveryKeyInUseIsInTheTable) {
 }
 
 Json catalogue(const std::string& name) {
-  auto read = Json::parse(contentOf(kSource / "assets/LocalData" / (name + ".json")));
+  auto read = Json::parse(Files::read(kSource / "assets/LocalData" / (name + ".json")).value());
   EXPECT_TRUE(read) << name;
   return read.value_or(Json());
 }

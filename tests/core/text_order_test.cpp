@@ -10,13 +10,13 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <regex>
 #include <set>
 #include <sstream>
 
 #include "core/csv_table.h"
+#include "core/files.h"
 #include "core/json.h"
 #include "core/localization.h"
 #include "core/text/display_text.h"
@@ -414,25 +414,17 @@ TEST(TextOrder, IsTheStandardOneForWhatPeopleType) {
   Localization::currentLanguage = Language::Ar;
 }
 
-std::string contentOf(const fs::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  EXPECT_TRUE(in) << file;
-  std::ostringstream all;
-  all << in.rdbuf();
-  return all.str();
-}
-
 // Every text of the game by its language, as players see it: line by line, with values in their places.
 class GameTexts {
  public:
   GameTexts() {
-    const CsvTable table(contentOf(fs::path(SOURCE_DIR) / "assets/localisation.csv"));
+    const CsvTable table(Files::read(SOURCE_DIR "/assets/localisation.csv").value());
     for (auto& [language, name] : kLanguages)
       for (auto& [key, text] : table.GetColumn(name)) add(language, text);
     for (auto folder : {"server/data", "assets/LocalData"})
       for (auto& entry : fs::recursive_directory_iterator(fs::path(SOURCE_DIR) / folder))
         if (entry.path().extension() == ".json")
-          if (const auto read = Json::parse(contentOf(entry.path()))) addAll(*read, Language::Ar);
+          if (const auto read = Json::parse(Files::read(entry.path()).value())) addAll(*read, Language::Ar);
   }
   std::map<Language, std::set<std::string>> lines;
 
