@@ -24,8 +24,10 @@ struct NewsPages : testing::Test {
     for (const char* goal : {"newgame", "friends"})
       DeepLinkManager::AddUI(goal, [this, goal] { reached = goal; });
   }
-  // Runs the script in that page again and again, until it follows a link.
-  void follow(const std::string& page, const std::string& script) {
+  // Looks for the link in that page again and again, and follows it once: the next page would hear of another
+  // time.
+  void follow(const std::string& page, const std::string& link) {
+    const std::string script = "if (!window.followed && (window.followed = " + link + ")) followed.click()";
     reached.clear();
     bool loaded = false;
     WebView::Open(Settings::text("server.mena") + "/pages/" + page,
@@ -43,7 +45,7 @@ TEST_F(NewsPages, LeadFromTheWebViewBackIntoTheGame) {
     for (const auto& [page, goal] : {std::pair("news", "newgame"), std::pair("riddle_night", "friends"),
                                      std::pair("quiz_week", "newgame")}) {
       follow(language + "/" + page + ".html?username=Samira",
-             "document.querySelector('section[lang=" + language + "]:not([hidden]) a').click()");
+             "document.querySelector('section[lang=" + language + "]:not([hidden]) a')");
       EXPECT_EQ(reached, goal) << language << " " << page;
       EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
     }
@@ -53,8 +55,8 @@ TEST_F(NewsPages, LeadFromTheWebViewBackIntoTheGame) {
 TEST_F(NewsPages, AskAQuestionADayWhateverThePhonesClockSays) {
   server.letPass(4 * 86400);
   follow("en/quiz_week.html?start=" + std::to_string(Clock::unixSeconds() + 2 * 86400 - 60),
-         "if (document.querySelectorAll('section:not([hidden]) details:not([hidden])').length === 3)"
-         "  document.querySelector('section:not([hidden]) a').click()");
+         "document.querySelectorAll('section:not([hidden]) details:not([hidden])').length === 3 && "
+         "document.querySelector('section:not([hidden]) a')");
   EXPECT_EQ(reached, "newgame");
 }
 
