@@ -63,6 +63,10 @@ TEST_F(Controls, ATapOnItsWayMissesWhatAReplyHasBrought) {
   player.tapAt(middle);
   player.tapAt(middle);
   EXPECT_EQ(clicks, 4);
+  Input::tapDone();  // at once, as when it leads out of the game
+  player.step(0.35);
+  player.tapAt(middle);
+  EXPECT_EQ(clicks, 4);
 }
 
 // Most buttons close the page that they are on.

@@ -57,8 +57,10 @@ Node* nodeAt(Vec2 at) {
 bool isMeantFor(const Node* control, Vec2 at) {
   if (std::hypot(at.x - lastClick.at.x, at.y - lastClick.at.y) >= kNear) return true;
   const double now = Stage::get().gameTime();
-  if (now - lastClick.done < kGlance) return false;  // not even for the same control, which may mean more now
-  return (control && lastClick.node == control) || now - lastClick.time >= kSecondTap;
+  if (now - lastClick.done < kGlance) return false;
+  if (now - lastClick.time >= kSecondTap) return true;
+  // The same control counts again, unless it may mean more by now.
+  return control && lastClick.node == control && lastClick.done < lastClick.time;
 }
 
 }  // namespace
