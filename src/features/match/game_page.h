@@ -81,6 +81,7 @@ class GameSceneController : public Component {
   // What its buttons do.
   void sendAgain();
   void onSent();
+  void notTaken(const Json& reply);
   void sendGiveUp();
   void onGivenUp();
   void sendFriendRequest();

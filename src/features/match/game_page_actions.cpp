@@ -57,7 +57,13 @@ void GameSceneController::sendAgain() {
   const RoundModel* round = game_->CurrentRound();
   if (!round) return;
   const Waiting wait(*this);
-  round->Submit(wait.then(&GameSceneController::onSent), wait.failed());
+  round->Submit(wait.then(&GameSceneController::onSent), wait.then(&GameSceneController::notTaken));
+}
+
+// The game may be over: no event tells that the player has given it up on another phone.
+void GameSceneController::notTaken(const Json& reply) {
+  LinkPopup::Setup(reply);
+  if (Network::isRefusal(reply)) PullToRefreshGame();
 }
 
 void GameSceneController::onSent() {

@@ -104,3 +104,19 @@ TEST_F(TwoDevices, ACategoryOfARoundThatIsOverLeadsBackToTheGame) {
   match.playRound(2);
   EXPECT_EQ(game().myScore, 3);
 }
+
+// No event tells of it.
+TEST_F(TwoDevices, AGameGivenUpElsewhereDuringARoundIsOver) {
+  startRound();
+  tablet.data("/game/giveup", {{"game_id", std::to_string(game().id)}});
+  for (int i = 0; i < 3; ++i) {
+    match.answer(true);
+    match.goOn();
+  }
+  seeBoard();
+  press("Synchronize");
+  press("OK");
+  EXPECT_EQ(game().state, GameState::GIVE_UP);
+  EXPECT_FALSE(player.sees("Synchronize"));
+  picture("two_devices/given_up");
+}
