@@ -140,10 +140,13 @@ void MqttConnection::publish(const std::string& topic, const std::string& messag
   eventfd_write(alarm_, 1);
 }
 
-// If the connection is lost on the way, mosquitto sends it again over the next one.
+// If the connection is lost on the way, mosquitto sends it again over the next one. What it can't send at all
+// gets no number, and mustn't hold up the others.
 void MqttConnection::send(const Publication& next) {
-  mosquitto_publish(client_, nullptr, next.topic.c_str(), static_cast<int>(next.message.size()),
+  int number = 0;
+  mosquitto_publish(client_, &number, next.topic.c_str(), static_cast<int>(next.message.size()),
                     next.message.data(), kAtLeastOnce, false);
+  if (!number) confirmed();
 }
 
 void MqttConnection::confirmed() {

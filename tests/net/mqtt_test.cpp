@@ -215,6 +215,14 @@ TEST_F(MqttTest, WhatIsWrittenInAHoleArrivesHoweverMuchItIs) {
   EXPECT_EQ(said, written);
 }
 
+TEST_F(MqttTest, WhatIsRefusedHoldsNothingElseUp) {
+  ASSERT_TRUE(connect());
+  MessagePipe::PublishMessageToTopic("#", "{}");                   // by mosquitto
+  MessagePipe::PublishMessageToTopic(ownTopic + "/status", "{}");  // by the broker's rules
+  write("next");
+  EXPECT_TRUE(hasSaid("next"));
+}
+
 TEST_F(MqttTest, WhatTheBrokerHasConfirmedOutlivesIt) {
   BreakableLine line(Keys::get().authority, broker.port());
   AppConstants::mqttPort = line.port();
