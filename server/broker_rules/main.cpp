@@ -37,11 +37,6 @@ struct Player {
   std::string changedBy;          // and the session that has chosen the last
 };
 
-struct Writer {
-  ChatPace pace;
-  std::deque<size_t> passedOn;  // hashes of the latest messages' ids
-};
-
 struct Client {
   std::string player, token;  // with which it has signed in
 };
@@ -50,7 +45,8 @@ std::string secret;
 std::map<std::string, Player, std::less<>> players;  // those with any of it, as the server tells them
 bool told = false;                                   // it has
 std::map<const mosquitto*, Client> clients;          // those that are connected
-std::map<std::string, Writer, std::less<>> writers;
+std::map<std::string, ChatPace> paces;               // by session: each device sends what was written on it
+std::map<std::string, std::deque<size_t>> passedOn;  // by sender: hashes of the latest messages' ids
 
 bool isTopic(std::string_view topic, std::string_view kind, std::string_view id) {
   for (const char* region : {kRegions.ar, kRegions.fa, kRegions.en})
@@ -71,15 +67,16 @@ bool isBlocked(const std::string& sender, const std::string& recipient) {
 
 // The last question about a message, since it counts from then on. Whoever has missed the confirmation sends
 // it again, maybe after others from another device. Former clients give their messages no id.
-bool isNext(const std::string& player, const std::string& messageId) {
+bool isNext(const Client& writer, const std::string& messageId) {
   using namespace std::chrono;
   constexpr size_t kRemembered = 100;
-  auto& [pace, passedOn] = writers[player];
+  auto& latest = passedOn[writer.player];
   const auto id = std::hash<std::string>{}(messageId);
-  if (!messageId.empty() && std::ranges::find(passedOn, id) != passedOn.end()) return false;
-  if (!pace.allows(duration<double>(steady_clock::now().time_since_epoch()).count())) return false;
-  passedOn.push_back(id);
-  if (passedOn.size() > kRemembered) passedOn.pop_front();
+  if (!messageId.empty() && std::ranges::find(latest, id) != latest.end()) return false;
+  if (!paces[writer.token].allows(duration<double>(steady_clock::now().time_since_epoch()).count()))
+    return false;
+  latest.push_back(id);
+  if (latest.size() > kRemembered) latest.pop_front();
   return true;
 }
 
@@ -89,21 +86,22 @@ bool isLastOf(const std::string& player, const mosquitto* client) {
       clients, [&](const auto& one) { return one.first != client && one.second.player == player; });
 }
 
-bool maySay(const std::string& player, std::string_view topic, std::string_view payload) {
+bool maySay(const Client& writer, std::string_view topic, std::string_view payload) {
   if (payload.size() > kLongestMessage) return false;
   auto message = Json::parse(payload).value_or(Json());
   // Clients act on more than a chat message has, such as "data" or "change_level".
   for (const auto& [name, value] : message.members())
     if (std::ranges::find(kChatMembers, name) == std::end(kChatMembers)) return false;
-  if (message["sender"].toText("") != player) return false;
+  if (message["sender"].toText("") != writer.player) return false;
   // As the server reads it: whoever has blocked "7" isn't reached as "07" either.
   const auto recipient = std::to_string(message["recipient"].toInt64(0));
   const auto id = message["message_id"].toText("");
   switch (static_cast<Event>(message["type"].toInt(-1))) {
     case Event::NEW_MESSAGE:
-      return isTopic(topic, "player", recipient) && !isBlocked(player, recipient) && isNext(player, id);
+      return isTopic(topic, "player", recipient) && !isBlocked(writer.player, recipient) &&
+             isNext(writer, id);
     case Event::CLAN_MESSAGE:
-      return isTopic(topic, "clan", recipient) && mayHear(player, topic) && isNext(player, id);
+      return isTopic(topic, "clan", recipient) && mayHear(writer.player, topic) && isNext(writer, id);
     default:
       return false;
   }
@@ -145,7 +143,7 @@ bool isAllowed(const std::string& name, const mosquitto_evt_acl_check& wish) {
     return payload == "0" && isLastOf(name, wish.client);
   const auto client = clients.find(wish.client);
   if (client == clients.end() || isOver(name, client->second.token)) return false;
-  if (writes) return maySay(name, wish.topic, payload);
+  if (writes) return maySay(client->second, wish.topic, payload);
   return wish.access == MOSQ_ACL_UNSUBSCRIBE || mayHear(name, wish.topic);
 }
 

@@ -218,6 +218,16 @@ TEST_F(People, WriteNoFasterThanTheyCanType) {
   int heard = heardFrom(amal, badr);
   EXPECT_GE(heard, 10);
   EXPECT_LT(heard, 100);
+
+  // A tablet with a session of its own may come out of a hole in the network together with the phone.
+  amal.data("/player/profile/edit",
+            {{"username", "Amal_7"}, {"new_password", "secret"}, {"confirm_new_password", "secret"}});
+  PlayerClient tablet(server.settings());
+  tablet.accessToken =
+      tablet.data("/player/login", {{"username", "Amal_7"}, {"password", "secret"}})["access_token"].toText();
+  tablet.load();
+  for (int i = 0; i < 10; ++i) tablet.publish(topicOf(badr), message("Sorry!", amal));
+  EXPECT_EQ(heardFrom(tablet, badr), 10);
 }
 
 TEST_F(People, HearTheirClanAsSoonAsTheyHaveJoinedIt) {
