@@ -22,8 +22,8 @@ void keepMessage(World& world, const std::string& topic, const Json& message) {
       world.row("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?) RETURNING id",
                 {sender.id, recipient.id, text, now()});
   // Whoever answers has read what came before.
-  world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ? AND NOT seen",
-            {recipient.id, sender.id});
+  world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ? AND at <= ? AND NOT seen",
+            {recipient.id, sender.id, timeOf(message)});
   if (!recipient.bot) world.publishTo("player", recipient.id, Json(message).set("id", kept["id"]), topic);
 }
 

@@ -45,6 +45,8 @@ int64_t keep(World& world, int64_t clan, Event event, const Json& entry) {
   return world.row(kInsert, {clan, static_cast<int>(event), entry.dump()})["id"].toInt64();
 }
 
+}  // namespace
+
 // Two copies of a message are known for one by its time, so it stays that of the sender, unless their clock
 // is wrong.
 int64_t timeOf(const Json& message) {
@@ -53,14 +55,9 @@ int64_t timeOf(const Json& message) {
   return sent > at - kBehind && sent < at + kAhead ? sent : at;
 }
 
-}  // namespace
-
 Json tellClan(World& world, int64_t clan, Event event, Json about) {
   about.set("created_at", now());
   const auto id = keep(world, clan, event, about);
-  // Whoever has done it knows of it.
-  const auto doer = about["clan_leader"].toInt64(about["clan_member"].toInt64(0));
-  if (doer && world.player(doer).clan == clan) world.player(doer).clanSeen = id;
   Faces faces(world);
   auto told = eventView(faces, id, static_cast<int>(event), about);
   callMembers(world, clan, told);
@@ -73,13 +70,12 @@ void keepClanMessage(World& world, const std::string& topic, const Json& message
   const auto text = message["message"]["text"].toText("");
   const bool passedOn = message.has("id");  // players can't send one
   if (text.empty() || passedOn) return;
-  auto& sender = world.player(message["sender"].toInt64(0));
   const auto clan = message["recipient"].toInt64(0);
-  sender.clanSeen = keep(world, clan, Event::CLAN_MESSAGE,
-                         Json::object({{"sender", sender.id},
-                                       {"timestamp", timeOf(message)},
-                                       {"message", Json::object({{"text", text}})}}));
-  world.publishTo("clan", clan, Json(message).set("id", sender.clanSeen), topic);
+  const auto id = keep(world, clan, Event::CLAN_MESSAGE,
+                       Json::object({{"sender", message["sender"].toInt64(0)},
+                                     {"timestamp", timeOf(message)},
+                                     {"message", Json::object({{"text", text}})}}));
+  world.publishTo("clan", clan, Json(message).set("id", id), topic);
 }
 
 // Of all there has been the newest, and the requests that wait, however old they are.
@@ -111,12 +107,15 @@ void forgetFormerEntries(World& world) {
   world.run(kFormer, {kMost});
 }
 
+// Whoever has written or done something knows of it, though not of what others wrote before it arrived.
 Unseen unseenIn(World& world, const Player& player) {
   constexpr const char* kCount =
       "SELECT COUNT(*) AS entries, COALESCE(SUM(type = ?), 0) AS messages FROM clan_feed "
-      "WHERE clan = ? AND id > ?";
+      "WHERE clan = ? AND id > ? AND "
+      "COALESCE(entry ->> 'sender', entry ->> 'clan_leader', entry ->> 'clan_member', 0) <> ?";
   if (!player.clan) return {};
-  const auto row = world.row(kCount, {static_cast<int>(Event::CLAN_MESSAGE), player.clan, player.clanSeen});
+  const auto row =
+      world.row(kCount, {static_cast<int>(Event::CLAN_MESSAGE), player.clan, player.clanSeen, player.id});
   const int messages = row["messages"].toInt();
   return {messages, row["entries"].toInt() - messages};
 }

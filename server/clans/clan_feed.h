@@ -14,6 +14,8 @@ void callMembers(World& world, int64_t clan, const Json& event);  // those who a
 // What a member has published to the others. Phones in other languages than the topic's hear it from here.
 void keepClanMessage(World& world, const std::string& topic, const Json& message);
 
+int64_t timeOf(const Json& message);  // when a player has written it, maybe long before it came
+
 // "new_messages" and "new_events" as clients read them when they load their clan.
 Json clanFeed(World& world, const Player& player);
 void seeClanFeed(World& world, Player& player);  // from then on the player has seen them

@@ -54,7 +54,7 @@ TEST_F(ClanFeed, KeepsTheSendersTimeUnlessTheirClockIsWrong) {
   EXPECT_FALSE(messages[0].has("content")) << "clients take that for a message that is new";
 }
 
-TEST_F(ClanFeed, CountsWhatCameAfterThePlayersLastLoadOrMessage) {
+TEST_F(ClanFeed, CountsWhatOthersSayUntilThePlayerHasSeenIt) {
   say(amal, "Is anybody there?");
   join(badr, clan);
   EXPECT_EQ(unseen(badr), std::pair(0, 0)) << "the answer held the whole clan";
@@ -69,12 +69,14 @@ TEST_F(ClanFeed, CountsWhatCameAfterThePlayersLastLoadOrMessage) {
   say(amal, "Now?");
   post("/clan/seen", Json::object(), badr);
   EXPECT_EQ(unseen(badr), std::pair(0, 0)) << "he has heard it live";
+  post("/clan/seen", Json::object(), amal);
   say(badr, "Me!");
   EXPECT_EQ(unseen(badr), std::pair(0, 0));
   say(amal, "Well played!");
+  say(badr, "Who else?");  // written before, without a connection
   post("/clan/donate", Json::object({{"amount", 50}}), badr);
-  EXPECT_EQ(unseen(badr), std::pair(0, 0)) << "his own doing is no news to him";
-  EXPECT_EQ(unseen(amal), std::pair(0, 1));
+  EXPECT_EQ(unseen(badr), std::pair(1, 0)) << "his own doing is no news to him, and all else still is";
+  EXPECT_EQ(unseen(amal), std::pair(2, 1));
   EXPECT_EQ(unseen(eyad), std::pair(0, 0)) << "without a clan";
 }
 

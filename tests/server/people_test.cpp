@@ -150,6 +150,19 @@ TEST_F(People, HearWhatIsSentAgainOnlyOnce) {
   EXPECT_EQ(messages(badr, amal).size(), 3u);
 }
 
+// The answer was written without a connection, and its writer has looked at nothing since.
+TEST_F(People, HaveNotReadWhatCameBeforeAnOlderAnswer) {
+  const auto unread = [&] { return amal.load()["unseen_messages_count_by_sender"].size(); };
+  badr.publish(topicOf(amal), message("Where are you?", badr, amal));
+  letTheServerCatchUp(badr);
+  amal.publish(topicOf(badr), message("Hello", amal).set("timestamp", std::time(nullptr) - 60));
+  letTheServerCatchUp(amal);
+  EXPECT_EQ(unread(), 1u);
+  amal.publish(topicOf(badr), message("Here!", amal).set("timestamp", std::time(nullptr)));
+  letTheServerCatchUp(amal);
+  EXPECT_EQ(unread(), 0u);
+}
+
 TEST_F(People, FindNoMessagesFromBeforeTheyWereThere) {
   PlayerClient next(server.settings());
   next.id = badr.id + 1;
