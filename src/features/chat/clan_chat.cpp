@@ -16,6 +16,11 @@ namespace velmora {
 static const Registered<ClanChatController> chatType("ClanChatController");
 static constexpr float kFadeTime = 0.3f;
 
+static bool isNews(const ClanFeed::Entry& entry) {
+  const auto* message = dynamic_cast<const ClanChatMessageEvent*>(entry.get());
+  return !message || message->senderId != LocalPlayer::GetInstance().id;
+}
+
 void ClanChatController::created() {
   chatInputField->ended.add({this, [](ClanChatController& chat) {
                                if (chat.chatInputField->keyboard() == InputField::Keyboard::Done)
@@ -69,7 +74,7 @@ void ClanChatController::Refresh() {
   if (removed || added) chatScrollView->ReplaceCells(from, removed, added);
   chatScrollView->RefreshCells();  // names and roles are those of today
   noMessages->setActive(shown_.empty());
-  if (added) ClanModel::TellOfSeeing();
+  if (std::any_of(now.begin() + from, now.begin() + from + added, isNews)) ClanModel::TellOfSeeing();
   if (follows && added) ScrollToBottom();
 }
 

@@ -1,7 +1,9 @@
 #include <tuple>
 
+#include "config/players_own.h"
 #include "config/request_names.h"
 #include "config/server_paths.h"
+#include "engine/stage.h"
 #include "model/clan/clan_analytics.h"
 #include "model/clan/clan_model.h"
 #include "model/games/current_game_holder.h"
@@ -20,6 +22,34 @@ auto ownPart() {
   return me ? std::tuple(me->weeklyDonation, me->allowedPlayTimes, me->currentPlayedRoundsCount, me->isActive)
             : std::tuple(0, 0, 0, false);
 }
+
+PlayersOwn<Asking> tellingOfSeeing;
+
+// Tells the server what the player has seen, once a second at most. Lives apart from the chat, which they may
+// leave meanwhile.
+class Seeing : public Component {
+ public:
+  void tell() {
+    hasNews_ = true;
+    if (!telling_.running()) telling_ = start(tellInTurn());
+  }
+
+ private:
+  Routine tellInTurn() {
+    // Nobody reads faster, and the server may hear of a message later than this device.
+    constexpr double kReading = 0.3;
+    while (hasNews_) {
+      co_await seconds(kReading);
+      hasNews_ = false;
+      tellingOfSeeing =
+          untilReply([](const Reply& again) { request(ServerPaths::clanSeen, {}, "ClanSeen", {}, again); });
+      co_await seconds(1 - kReading);
+    }
+  }
+
+  bool hasNews_ = false;
+  Routine telling_;
+};
 
 }  // namespace
 
@@ -80,17 +110,7 @@ void ClanModel::CatchUp() {
   });
 }
 
-// At once, since the player may leave now, and once more after a moment: the server may hear of a message
-// later than this device.
-void ClanModel::TellOfSeeing() {
-  static Asking telling;
-  telling = untilReply([isFirst = std::make_shared<bool>(true)](const Reply& again) {
-    const auto told = [again, first = std::exchange(*isFirst, false)] {
-      if (first) again({});
-    };
-    request(ServerPaths::clanSeen, {}, "ClanSeen", told, again);
-  });
-}
+void ClanModel::TellOfSeeing() { Stage::get().single<Seeing>("Seeing").tell(); }
 
 void ClanModel::Edit(const ClanEditData& change, Reply onSuccess, Reply onFailure) {
   const Form form{{"ClanID", id},        {"title", change.title},        {"description", change.description},

@@ -49,6 +49,12 @@ struct ClanChat : Clans {
     player.settle();
     press("Close");
   }
+  size_t timesToldOfSeeing() const {
+    const std::string log = server.log();
+    size_t times = 0;
+    for (size_t at = 0; (at = log.find("/clan/seen", at)) != log.npos; ++at) ++times;
+    return times;
+  }
   static RecyclingList& list() { return *Stage::get().find<ClanChatController>()->chatScrollView; }
   void isAlone() {  // the channel is away
     player.waitFor([] { return !Stage::get().find<Mqtt>()->IsTunedIn(); }, "the end of the channel");
@@ -192,6 +198,16 @@ TEST_F(ClanChat, CountsOnItsTabWhatHasNotBeenRead) {
   unread(2);
   restart();
   unread(2);
+  press("Clan");
+  const size_t before = timesToldOfSeeing();
+  for (const char* text : {"a", "b", "c", "d"}) says(layla, text);
+  layla.waitUntilPublished();  // so that they come together
+  read("d");
+  write("e");
+  player.stepUntil([end = Clock::sinceStart() + 2] { return Clock::sinceStart() > end; }, "two seconds");
+  EXPECT_LE(timesToldOfSeeing() - before, 2u) << "one tells of many";
+  restart();
+  unread(0);
   press("Clan");
   leaveFor(95);
   seeMainScreen();
