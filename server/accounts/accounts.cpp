@@ -89,6 +89,15 @@ std::string guesser(Call& call, const Player& player) {
   return "login " + std::to_string(player.id) + (known ? " " + device : "");
 }
 
+// By name or address. Names that an earlier version has let through may hold signs that nobody sees.
+Player* accountOf(Call& call, const char* field) {
+  const auto name = trimmed(call.text(field));
+  for (const auto& [column, text] :
+       {std::pair("name", trimmed(call.form[field].toText(""))), {"name", name}, {"email", name}})
+    if (auto* player = call.world.findPlayer(column, text)) return player;
+  return nullptr;
+}
+
 Json login(Call& call) {
   auto password = call.password("password");
   if (auto phone = plainPhone(call.text("phone_number")); !phone.empty()) {
@@ -98,9 +107,7 @@ Json login(Call& call) {
           [&] { return call.world.codes.redeem("login " + phone, password, call.text("UDID")); });
     return signIn(call, *player);
   }
-  auto name = trimmed(call.text("username"));
-  auto* player = call.world.findPlayer("name", name);
-  if (!player) player = call.world.findPlayer("email", name);
+  auto* player = accountOf(call, "username");
   if (!player) throw Refusal(phrases::kWrongPassword);
   // No guess finds a passing password, so that it leads in whatever strangers do.
   if (!isPassing(call, password, *player))
@@ -149,9 +156,7 @@ Json recover(Call& call) {
       "كلمة مرور مؤقتة لمدة ساعة. سجل الدخول بها ثم اختر كلمة مرور جديدة في الإعدادات: ",
       "رمز عبور موقت، معتبر برای یک ساعت. با آن وارد شوید و در تنظیمات رمز جدیدی بگذارید: ",
       "A temporary password, valid for one hour. Log in with it and choose a new one in the settings: "};
-  auto text = trimmed(call.text("username_or_email"));
-  auto* player = call.world.findPlayer("name", text);
-  if (!player) player = call.world.findPlayer("email", text);
+  auto* player = accountOf(call, "username_or_email");
   if (!player || player->email.empty()) throw Refusal(phrases::kUnknownAccount);
   // Whoever asks in somebody else's name mustn't spoil the letter that has just gone out.
   const bool justSent = player->passingPasswordUntil > now() + kRecoverySeconds - kRecoveryPause;

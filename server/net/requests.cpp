@@ -42,7 +42,7 @@ bool isReadable(const std::string& path) {
          std::all_of(path.begin(), path.end(), [](char c) { return c > ' ' && c < 127; });
 }
 
-constexpr UChar32 kHalfSpace = 0x200C, kJoiner = 0x200D;
+constexpr UChar32 kHalfSpace = 0x200C, kJoiner = 0x200D, kBlankBraille = 0x2800;
 
 // Turns others round, or does nothing. Half-spaces and the joiners of emoji are no such signs.
 bool isFormat(UChar32 c) { return u_charType(c) == U_FORMAT_CHAR && c != kHalfSpace && c != kJoiner; }
@@ -67,7 +67,8 @@ std::string without(const std::string& sent, Hidden isHidden) {
 std::string Call::text(const char* field) const {
   return without(form[field].toText(""), [](UChar32 c, UChar32 before) {
     if (c == kJoiner) return !u_isgraph(before);
-    return isFormat(c) || (c != kHalfSpace && u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
+    return isFormat(c) || c == kBlankBraille ||
+           (c != kHalfSpace && u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
   });
 }
 

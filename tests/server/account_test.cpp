@@ -199,8 +199,8 @@ TEST_F(Account, NamesAreReadAsPeopleReadThem) {
   EXPECT_EQ(other.load()["player"]["name"], "Amal") << "without signs that nobody sees";
   PlayerClient third(server.settings());
   third.signUp();
-  for (const char* sign : {"\u00AD", "\u034F", "\u061C", "\u115F", "\u17B4", "\u180B", "\u200D", "\u3164",
-                           "\uFE0F", "\uFFA0", "\U000E0041"}) {
+  for (const char* sign : {"\u00AD", "\u034F", "\u061C", "\u115F", "\u17B4", "\u180B", "\u200D", "\u2800",
+                           "\u3164", "\uFE0F", "\uFFA0", "\U000E0041"}) {
     EXPECT_FALSE(third.refusal("/player/profile/edit", {{"username", std::string("Amal") + sign}}).empty())
         << sign;
     EXPECT_FALSE(

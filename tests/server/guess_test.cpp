@@ -53,6 +53,13 @@ TEST_F(Guessing, APasswordWithAnEmojiStillLeadsIn) {
   EXPECT_EQ(login(heart, ""), "");
 }
 
+TEST_F(Guessing, ANameOfAnEarlierVersionStillLeadsIn) {
+  const std::string unseen = "\u3164\u3164\u3164";
+  world.work([&] { world.player(1).name = unseen; });
+  EXPECT_TRUE(post("/player/login", Json::object({{"username", unseen}, {"password", "a secret"}}))["status"]
+                  .toBool());
+}
+
 TEST_F(Guessing, StrangersAreSlowedDownAndTheOwnerComesIn) {
   int guesses = 0;
   for (; login("guess", "device " + std::to_string(guesses)) != kWait; ++guesses) ASSERT_LT(guesses, 10);
