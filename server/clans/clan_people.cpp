@@ -65,7 +65,8 @@ void giveSomething(World& world, Player& member) {
   if (canDonate(world, member, coins)) donate(world, member, coins);
 }
 
-// As any member does, so that it is heard and kept in the same way.
+// As any member does, so that it is heard and kept in the same way. One thing after the other, so that nobody
+// repeats what has just been said.
 void saySomething(World& world, const Clan& clan, const Player& member) {
   static constexpr Phrase kWords[] = {
       {"مرحبا بالجميع!", "سلام به همگی!", "Hello everyone!"},
@@ -75,7 +76,9 @@ void saySomething(World& world, const Clan& clan, const Player& member) {
       {"لنجمع التذاكر للمباراة القادمة.", "برای بازی بعدی بلیت جمع کنیم.",
        "Let's collect tickets for the next game."},
       {"أين أنتم يا أبطال؟", "قهرمان‌ها کجا هستید؟", "Where are you, champions?"}};
-  const std::string text = kWords[static_cast<size_t>(chance(std::size(kWords)))].in(clan.edition);
+  constexpr const char* kSaid = "SELECT COUNT(*) AS messages FROM clan_feed WHERE type = 103 AND clan = ?";
+  const auto said = static_cast<size_t>(world.row(kSaid, {clan.id})["messages"].toInt());
+  const std::string text = kWords[said % std::size(kWords)].in(clan.edition);
   world.publish(topicOf(clan.edition, "clan", clan.id),
                 Json::object({{"recipient", clan.id},
                               {"type", static_cast<int>(Event::CLAN_MESSAGE)},

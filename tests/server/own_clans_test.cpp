@@ -1,6 +1,7 @@
 #include "server/clans/own_clans.h"
 
 #include "clan_fixture.h"
+#include "server/chat.h"
 #include "server/clan_games/clan_games.h"
 #include "server/client_config.h"
 #include "server/days.h"
@@ -103,8 +104,17 @@ TEST_F(OwnClans, PlayersWithoutOneMakeANewClanLargeEnoughToPlay) {
   constexpr const char* kAsking =
       "SELECT entry ->> 'player' AS player FROM clan_feed WHERE type = 18 AND clan = ?";
   const std::pair<int64_t, int64_t> clans[] = {{amal, found(amal, true)}, {badr, found(badr, false)}};
+  std::map<int64_t, std::string> said;
+  size_t heard = 0;
   for (int minute = 0; minute < 120; ++minute) {
     letPass(60);
+    for (; heard < published.size(); ++heard) {
+      const auto [topic, message] = published[heard];
+      if (message["type"] != static_cast<int>(Event::CLAN_MESSAGE) || message.has("id")) continue;
+      const auto text = message["message"]["text"].toText();
+      EXPECT_NE(std::exchange(said[message["recipient"].toInt64()], text), text) << "by the next one, too";
+      world.work([&] { keepMessage(world, topic, message); });
+    }
     if (const auto asks = row(kAsking, {clans[1].second}); !asks.isNull())
       about(badr, minute % 10 ? "/clan/join/accept" : "/clan/join/reject", asks["player"].toInt64());
   }
