@@ -103,6 +103,8 @@ sqlite3_stmt* Database::prepare(std::string_view text, const std::vector<Json>& 
 }
 
 void Database::fail(std::string_view what) const {
+  const char* path = sqlite3_db_filename(handle_, "main");
+  const std::string file = path ? path : "";
   const std::string why = std::string(sqlite3_errmsg(handle_)) + ": " + std::string(what);
   switch (sqlite3_errcode(handle_)) {
     case SQLITE_BUSY:
@@ -111,12 +113,12 @@ void Database::fail(std::string_view what) const {
     case SQLITE_IOERR:
     case SQLITE_READONLY:
     case SQLITE_CANTOPEN:
-      throw DatabaseClosed(why);
+      throw DatabaseClosed(file + ": " + why);
     case SQLITE_NOTADB:
     case SQLITE_CORRUPT:
       throw DatabaseError(
-          std::string(sqlite3_db_filename(handle_, "main")) +
-          " is damaged. Put a backup in its place; without the file all accounts begin anew. (" + why + ")");
+          file + " is damaged. Put a backup in its place; without the file all accounts begin anew. (" + why +
+          ")");
     default:
       throw DatabaseError(why);
   }

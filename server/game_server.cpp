@@ -33,7 +33,7 @@ std::string accountsIn(const Options& options) { return options.folder + "/serve
 std::string secretOf(const Options& options) {
   const auto path = options.folder + "/server/secret";
   const bool accounts = !options.memory && Files::exists(accountsIn(options));
-  if (auto kept = accounts ? Files::read(path) : std::nullopt) return *kept;
+  if (auto kept = accounts ? Files::readIfThere(path) : std::nullopt) return *kept;
   auto secret = randomText(40, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
   if (!options.memory) Files::write(path, secret, Files::Access::Private);
   return secret;

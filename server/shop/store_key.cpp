@@ -25,7 +25,7 @@ void need(bool done) {
 }
 
 std::shared_ptr<EVP_PKEY> keyIn(const std::string& file) {
-  const std::string kept = file.empty() ? "" : Files::read(file).value_or("");
+  const std::string kept = file.empty() ? "" : Files::readIfThere(file).value_or("");
   const Bytes read(BIO_new_mem_buf(kept.data(), static_cast<int>(kept.size())), BIO_free_all);
   if (auto* key = kept.empty() ? nullptr : PEM_read_bio_PrivateKey(read.get(), nullptr, nullptr, nullptr))
     return {key, EVP_PKEY_free};

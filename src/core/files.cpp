@@ -72,6 +72,14 @@ std::optional<std::string> read(const fs::path& path) {
   return bytes;
 }
 
+std::optional<std::string> readIfThere(const fs::path& path) {
+  auto bytes = read(path);
+  if (!bytes && Files::exists(path))
+    throw FileError(path.string() +
+                    " can't be read. After a start with sudo it belongs to root; chown gives it back.");
+  return bytes;
+}
+
 void write(const fs::path& path, std::string_view bytes, Access access) {
   static std::atomic<int> count;
   std::error_code unmade;

@@ -21,6 +21,8 @@ std::string configFolder();  // keys, apart from what they open
 void setHome(const std::filesystem::path& folder);
 
 std::optional<std::string> read(const std::filesystem::path& path);  // none when it can't be read
+// For what is made anew when it isn't there: throws FileError when it is and can't be read.
+std::optional<std::string> readIfThere(const std::filesystem::path& path);
 // Written beside the target and then renamed, so that a full disk or a sudden end leaves the old file whole.
 // Makes the folder when needed. Only the owner can read a private file. Throws FileError.
 enum class Access { Normal, Private };

@@ -159,12 +159,7 @@ std::string defaultPath() {
 }
 
 Json read(const std::string& path) {
-  const auto text = Files::read(path);
-  if (!text && Files::exists(path))
-    throw SettingsError(
-        "The settings at " + path +
-        " can't be read. After a start with sudo they belong to root; chown gives them back.");
-  const auto values = Json::parse(text.value_or("{}"));
+  const auto values = Json::parse(Files::readIfThere(path).value_or("{}"));
   if (!values || !values->isObject())
     throw SettingsError("The settings at " + path +
                         " are not a JSON object. Without the file, velmora-server makes a new one.");

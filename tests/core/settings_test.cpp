@@ -12,7 +12,7 @@ namespace {
 std::string messageOf(const std::string& path) {
   try {
     Settings::load(path);
-  } catch (const SettingsError& error) {
+  } catch (const std::runtime_error& error) {
     return error.what();
   }
   return "";

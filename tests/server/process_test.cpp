@@ -129,6 +129,14 @@ TEST_F(Process, NamesTheFileThatKeepsItFromStarting) {
     EXPECT_NE(said.find(folder / file), std::string::npos) << said;
     Files::write(folder / file, whole);
   }
+  for (const std::string file : {"server/secret", "server/store.key"}) {
+    std::filesystem::rename(folder / file, folder / "kept");
+    std::filesystem::create_directory(folder / file);  // as good as one that belongs to root
+    EXPECT_NE(complaint("--port 0 --broker-port 0 --data " + folder.path().string()).find(folder / file),
+              std::string::npos);
+    std::filesystem::remove(folder / file);
+    std::filesystem::rename(folder / "kept", folder / file);
+  }
   const Variable home("VELMORA_HOME", "/dev/null");
   EXPECT_NE(complaint("").find("/dev/null/data"), std::string::npos);
 }
