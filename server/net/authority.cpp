@@ -6,7 +6,6 @@
 #include <openssl/rand.h>
 #include <openssl/x509v3.h>
 
-#include <algorithm>
 #include <memory>
 #include <stdexcept>
 
@@ -90,14 +89,32 @@ std::string pem(X509* certificate) {
 }
 
 Bytes open(const std::string& path) {
-  auto content = Files::read(path);
-  if (!content) throw std::runtime_error("can't read " + path);
+  const auto content = Files::readIfThere(path).value_or("");
   Bytes bytes(need(BIO_new(BIO_s_mem())));
-  BIO_write(bytes.get(), content->data(), static_cast<int>(content->size()));
+  BIO_write(bytes.get(), content.data(), static_cast<int>(content.size()));
   return bytes;
+}
+// None when the file is missing or damaged.
+Key keyIn(const std::string& path) {
+  return Key(PEM_read_bio_PrivateKey(open(path).get(), nullptr, nullptr, nullptr));
+}
+Certificate certificateIn(const std::string& path) {
+  return Certificate(PEM_read_bio_X509(open(path).get(), nullptr, nullptr, nullptr));
 }
 
 std::string authorityKeyFile(const std::string& authorityFile) { return authorityFile + ".key"; }
+
+// Clients connect only when all of it belongs together.
+bool isWhole(const Authority& files) {
+  const auto authority = certificateIn(files.authorityFile), own = certificateIn(files.certificateFile);
+  const auto authorityKey = keyIn(authorityKeyFile(files.authorityFile)), key = keyIn(files.keyFile);
+  const bool whole = authority && own && authorityKey && key &&
+                     X509_check_private_key(authority.get(), authorityKey.get()) == 1 &&
+                     X509_check_private_key(own.get(), key.get()) == 1 &&
+                     X509_verify(own.get(), authorityKey.get()) == 1;
+  ERR_clear_error();
+  return whole;
+}
 
 }  // namespace
 
@@ -105,8 +122,7 @@ Authority::Authority(const std::string& folder)
     : authorityFile(folder + "/authority.pem"),
       certificateFile(folder + "/server.pem"),
       keyFile(folder + "/server.key") {
-  const std::string files[] = {authorityFile, authorityKeyFile(authorityFile), certificateFile, keyFile};
-  if (std::ranges::all_of(files, Files::exists)) return;
+  if (isWhole(*this)) return;
   auto authorityKey = newKey(), key = newKey();
   auto authority = certify(authorityKey.get(), "Velmora local authority", nullptr, authorityKey.get());
   auto certificate = certify(key.get(), "localhost", authority.get(), authorityKey.get());
@@ -117,9 +133,8 @@ Authority::Authority(const std::string& folder)
 }
 
 std::string Authority::clientContainer(const std::string& password) const {
-  Certificate authority(need(PEM_read_bio_X509(open(authorityFile).get(), nullptr, nullptr, nullptr)));
-  Key authorityKey(
-      need(PEM_read_bio_PrivateKey(open(authorityKeyFile(authorityFile)).get(), nullptr, nullptr, nullptr)));
+  const auto authority = certificateIn(authorityFile);
+  const auto authorityKey = keyIn(authorityKeyFile(authorityFile));
   auto key = newKey();
   auto certificate = certify(key.get(), "Velmora client", authority.get(), authorityKey.get());
   std::unique_ptr<PKCS12, With<PKCS12_free>> container(need(PKCS12_create(

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <httplib.h>
 #include <netinet/in.h>
 
 #include <csignal>
@@ -139,6 +140,20 @@ TEST_F(Process, NamesTheFileThatKeepsItFromStarting) {
   }
   const Variable home("VELMORA_HOME", "/dev/null");
   EXPECT_NE(complaint("").find("/dev/null/data"), std::string::npos);
+}
+
+TEST_F(Process, MakesCertificatesAnewThatDontWorkTogether) {
+  const server::Authority own(folder.path()), other(folder / "other");
+  for (const std::string file : {"authority.pem", "authority.pem.key", "server.pem", "server.key"})
+    for (const auto& content : {std::string("damaged"), Files::read(folder / "other/" + file).value()}) {
+      Files::write(folder / file, content);
+      const server::Authority mended(folder.path());
+      EXPECT_NE(Files::read(folder / file), content);
+      const server::WebServer server(mended, 0, "", {});
+      httplib::SSLClient client("localhost", server.port());
+      client.set_ca_cert_path(mended.authorityFile.c_str());
+      EXPECT_TRUE(client.Get("/")) << file;
+    }
 }
 
 TEST_F(Process, ComesBackWhereRunningGamesLookForIt) {
