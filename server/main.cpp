@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <poll.h>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/signalfd.h>
 #include <unistd.h>
@@ -121,6 +123,16 @@ Arguments readArguments(int count, char** values) {
   return read;
 }
 
+// Until this process ends. Two servers would take each other's place in the settings, and the games that they
+// serve would write over what the other one stores.
+void occupy(const std::string& folder) {
+  std::error_code unmade;  // the server says so
+  std::filesystem::create_directories(folder, unmade);
+  const int place = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+  if (flock(place, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error("The game runs already: another server works in " + folder);
+}
+
 void obey(GameServer& server, const std::string& line) {
   Json answer;
   try {
@@ -165,6 +177,7 @@ int main(int count, char** values) {
   setrlimit(RLIMIT_NOFILE, &files);
   try {
     const auto arguments = readArguments(count, values);
+    occupy(arguments.options.folder);
     GameServer server(arguments.options);
     std::cout << "velmora-server is ready at " << server.address() << ", settings in "
               << server.settingsFile() << std::endl;

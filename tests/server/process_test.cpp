@@ -130,6 +130,9 @@ TEST_F(Process, NamesTheFileThatKeepsItFromStarting) {
     EXPECT_NE(said.find(folder / file), std::string::npos) << said;
     Files::write(folder / file, whole);
   }
+  start();
+  EXPECT_NE(complaint("--data " + folder.path().string()).find("runs already"), std::string::npos);
+  stop();
   for (const std::string file : {"server/secret", "server/store.key"}) {
     std::filesystem::rename(folder / file, folder / "kept");
     std::filesystem::create_directory(folder / file);  // as good as one that belongs to root
