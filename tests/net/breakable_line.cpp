@@ -90,6 +90,7 @@ void BreakableLine::serve() {
 }
 
 void BreakableLine::carry(End& phone, End& broker) {
+  open_ = 0;
   while (!ending_) {
     pollfd ready[] = {{phone.socket, POLLIN, 0}, {broker.socket, POLLIN, 0}};
     poll(ready, 2, 50);
@@ -112,6 +113,7 @@ bool BreakableLine::passes(char packet, bool fromBroker) {
   const int kind = packet >> 4 & 15;
   if (kind < kMessage || kind > kDone) return true;
   if (left_ >= 0 && left_-- == 0) return false;
+  open_ += (kind == kMessage) - (kind == kArrived || kind == kDone);
   written_ += !fromBroker && kind == kMessage;
   confirmed_ += fromBroker && (kind == kArrived || kind == kDone);
   return true;

@@ -20,6 +20,7 @@ class BreakableLine {
   // Lets so many more packets pass that belong to messages, whichever way they go, and breaks in place of the
   // next one. Phones can connect again at once.
   void breakAfter(int packets) { left_ = packets; }
+  bool isQuiet() const { return open_ == 0; }  // each message that has passed is confirmed
   bool hasBroken() const { return left_ < 0; }
   // Messages of the phone that have passed, and those of them that the broker has confirmed.
   int written() const { return written_; }
@@ -33,7 +34,7 @@ class BreakableLine {
 
   SSL_CTX *toPhone_, *toBroker_;
   int listener_, brokerPort_, port_ = 0;
-  std::atomic<int> left_ = -1, written_ = 0, confirmed_ = 0;
+  std::atomic<int> left_ = -1, written_ = 0, confirmed_ = 0, open_ = 0;
   std::atomic<bool> ending_ = false;
   std::thread thread_;
 };

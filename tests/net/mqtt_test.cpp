@@ -178,6 +178,7 @@ TEST_F(MqttTest, WhatIsWrittenArrivesOnceWhereverTheConnectionBreaks) {
   ASSERT_TRUE(connect());
   std::vector<std::string> written;
   for (int packets : {1, 2}) {
+    ASSERT_TRUE(waitFor([&] { return line.isQuiet(); }));
     line.breakAfter(packets);
     for (const char* each : {"a", "b"}) write(written.emplace_back(each + std::to_string(packets)));
     ASSERT_TRUE(waitFor([&] { return line.hasBroken(); }));
@@ -191,6 +192,7 @@ TEST_F(MqttTest, AnEventIsTakenForNoOtherWhereverTheConnectionBreaks) {
   AppConstants::mqttPort = line.port();
   ASSERT_TRUE(connect());
   screen.heard.clear();
+  ASSERT_TRUE(waitFor([&] { return line.isQuiet(); }));
   line.breakAfter(1);
   send(ownTopic, 0);
   ASSERT_TRUE(waitFor([&] { return line.hasBroken(); }));
