@@ -15,6 +15,10 @@ namespace velmora {
 
 static const Registered<ClanRewards> type("ClanRewards");
 
+void ClanRewards::started() {
+  mainScene->pullToRefresh->refresh.add({this, [](ClanRewards& rewards) { rewards.left_.clear(); }});
+}
+
 void ClanRewards::enabled() {
   MessagePipe::StartListening(PushEventType::Player_Clan_Reward, {this, &ClanRewards::HandleClanRewardEvent});
 }
@@ -27,13 +31,17 @@ void ClanRewards::HandleClanRewardEvent(const Json& event) {
 }
 
 bool ClanRewards::isKnown(int64_t game) const {
-  return claimed_.contains(game) ||
+  return claimed_.contains(game) || left_.contains(game) ||
          std::ranges::any_of(waiting_, [game](const auto& each) { return each.clanGame.gameId == game; });
 }
 
 void ClanRewards::update() {
+  if (!mainScene->isHere()) left_.clear();
   if (popup_) return;
-  if (std::exchange(isShown_, false)) waiting_.pop_front();
+  if (std::exchange(isShown_, false)) {
+    left_.insert(waiting_.front().clanGame.gameId);
+    waiting_.pop_front();
+  }
   if (waiting_.empty() || !mainScene->isHere() || UiAnimations::IsStateTransitioning() ||
       appLink.isBackDefaultMasked)
     return;

@@ -16,6 +16,7 @@ class ClanRewards : public Component {
   Ref<MainScene> mainScene;
   Ref<Node> clanGameFinishedPopup;  // template
 
+  void started() override;
   void enabled() override;
   void update() override;
   void disabled() override;
@@ -30,6 +31,7 @@ class ClanRewards : public Component {
   bool isShown_ = false;
   Ref<ClanGameFinishedPopup> popup_;
   std::set<int64_t> claimed_;  // a load that has begun before may still tell them
+  std::set<int64_t> left_;     // for later: until the player does something else, or asks for news
 };
 
 }  // namespace velmora

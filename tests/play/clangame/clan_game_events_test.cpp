@@ -203,8 +203,12 @@ TEST_F(ClanGameTest, TellsItsPrizeOnTheMainScreenOnly) {
   server.loseRequest("/clan/game/claim");
   press("Claim");
   press("OK");
-  press("Close");  // for later
-  EXPECT_FALSE(player.sees("Claim"));
+  server.answerAfter(0.3);
+  player.tap("Close");  // for later
+  player.step(1);
+  server.answerAfter(0);
+  getOnline();
+  EXPECT_FALSE(player.sees("Claim")) << "with the load that follows a lost reply";
   player.drag({540, 500}, {540, 1100});
   player.see("We_You_Win");
   player.settle();
