@@ -104,7 +104,7 @@ bool TutorialManager::liesUnderPopup() const {
   using enum NavigationEntryType;
   const auto& open = SceneNavigator::navigationStack;
   return !open.empty() && (open[0].type == Popup || open[0].type == ClonedPopup) && open[0].component &&
-         !node().within(open[0].component->node());
+         !SceneNavigator::IsOnTop(*this);
 }
 
 Routine TutorialManager::showTutorial(Ref<Tutorial> step, Action done, bool isAcceptor, std::string gameId) {
