@@ -159,7 +159,7 @@ void RecordController::SubmitAnswer(int choice) {
 
 void RecordController::HandleGameReply() {
   const auto& game = *recordService_.gameplayState;
-  if (!alive() || !game.currentQuestion) return;  // another game has begun meanwhile
+  if (!isPlaying()) return;
   RecordEvents::Answered(game);
   if (const auto* hint = game.GetHint(pendingHint_)) RecordEvents::HintUsed(game, *hint);
   pendingHint_ = HintType::none;
@@ -173,7 +173,7 @@ void RecordController::HandleGameReply() {
 }
 
 void RecordController::failed(const Json& reply, const Action& again, const Action& refused) {
-  if (!alive()) return;
+  if (!isPlaying()) return;
   const bool lost = !Network::isRefusal(reply);
   undecided_ = lost ? again : refused;
   const Action next(this, &RecordController::decide);

@@ -60,6 +60,9 @@ class RecordController : public Component {
   bool IsNewRecord();
   void TryAgain();
 
+  // Whether replies are still for the game on the screen: record mode may have been opened anew meanwhile.
+  bool isPlaying() const { return alive() && recordService_.gameplayState->currentQuestion; }
+
   // When nobody can say whether the server has heard of it, only the same request can tell how the game goes
   // on. What it refuses is told, and then comes what is left to do.
   void failed(const Json& reply, const Action& again, const Action& refused);

@@ -169,17 +169,22 @@ TEST_F(InterruptedRecord, AStartThatIsOvertakenByALinkCanBeRepeated) {
   start();
 }
 
-TEST_F(InterruptedRecord, ALateReplyIsNotForTheNextGame) {
+TEST_F(InterruptedRecord, ALateOrLostReplyIsNotForTheNextGame) {
   start();
-  const int choice = right();
-  server.answerAfter(0.05);
-  choose(choice);
-  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!record");
-  player.step(0.5);
-  player.settle();
-  player.tap("Start Record");
-  seeQuestion();
-  EXPECT_EQ(score(), 0);
+  for (const bool lost : {false, true}) {
+    const int choice = right();
+    server.answerAfter(lost ? 0 : 0.05);
+    if (lost) server.loseReply(kSubmit);
+    choose(choice);
+    DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!record");
+    player.step(0.5);
+    player.settle();
+    start();
+    EXPECT_EQ(score(), 0);
+    const float left = timeLeft();
+    player.step(1);
+    EXPECT_LT(timeLeft(), left);
+  }
 }
 
 TEST_F(InterruptedRecord, TheOfferOfASecondChanceIsPaidOnceAndCanAlwaysBeDeclined) {
