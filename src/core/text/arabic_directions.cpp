@@ -22,6 +22,7 @@ constexpr std::u16string_view kDashes = u"-–—−";
 constexpr std::u16string_view kSigns = u"+-–−±×", kOwnSigns = u"#√$€£";
 constexpr std::u16string_view kUnits = u"%٪°$€£";  // behind numbers
 constexpr std::u16string_view kInsideNumbers = u".,:/'٫٬،";
+constexpr std::u16string_view kTimes = u" x ";  // as keyboards without × write it
 constexpr std::u16string_view kBeforeNames = u"@#_*°", kBehindNames = u"+#_*";
 
 bool among(std::u16string_view set, char16_t c) { return set.find(c) != set.npos; }
@@ -48,7 +49,7 @@ class Paragraph {
 
     if (traits & Char::Paired) findPairs();
     if (traits & Char::Number) keepNumbersWhole();
-    if (traits & Char::Operator) keepSumsWhole();
+    if (traits & Char::Operator || letters_.find(kTimes) != letters_.npos) keepSumsWhole();
     if (traits & Char::Latin) keepNamesWhole();
     if (traits & Char::Number) followLetters();
     if (traits & Char::Paired) joinPairs();
@@ -161,6 +162,11 @@ class Paragraph {
     }
   }
 
+  bool isOperator(size_t at) const {
+    return is(at, Char::Operator) ||
+           (isAmong(u"x", at) && at > 0 && letters_.compare(at - 1, 3, kTimes) == 0);
+  }
+
   void keepSumsWhole() {
     for (size_t begin = 0, end; begin < size(); begin = end) {
       end = endOfTerm(begin);
@@ -168,17 +174,17 @@ class Paragraph {
         while (++end < size() && from_[end] == from_[end - 1] && isPiece(end)) continue;
         continue;
       }
-      // A dash or a slash alone may also stand between two numbers. Before an equals sign, or with a sum in
-      // brackets, may be more.
+      // A dash alone may also stand between two numbers. Before an equals sign, or with a sum in brackets,
+      // may be more.
       bool surely = holdsSum(begin, end), mayBeSum = false;
       bool isSum = isAmong(u"√", begin) || (surely && partner_[end - 1] > begin);  // 2(3 + 4)
       for (;;) {
         const size_t sign = behindBlanks(end), next = behindBlanks(sign + 1), nextEnd = endOfTerm(next);
-        if (!(is(sign, Char::Operator) || isAmong(kDashes, sign)) || nextEnd == next) break;
+        if (!(isOperator(sign) || isAmong(kDashes, sign)) || nextEnd == next) break;
         if (letters_[sign] == '=')
           surely = true;
         else
-          (letters_[sign] == '/' || among(kDashes, letters_[sign]) ? mayBeSum : isSum) = true;
+          (isAmong(kDashes, sign) ? mayBeSum : isSum) = true;
         surely = surely || holdsSum(next, nextEnd);
         end = nextEnd;
       }
@@ -210,17 +216,22 @@ class Paragraph {
 
   // Whether a term ends with brackets and has a sign in them.
   bool holdsSum(size_t begin, size_t end) const {
-    return closes(end - 1) && std::any_of(letters_.begin() + begin, letters_.begin() + end,
-                                          [&](char16_t c) { return characters_[c].is(Char::Operator); });
+    if (!closes(end - 1)) return false;
+    while (begin < end && !isOperator(begin)) ++begin;
+    return begin < end;
   }
 
-  // What is to be found, as in 7 × 8 = ؟ and ... + 5 = 8.
+  // What is to be found, as in 7 × 8 = ؟ and ... + 5 = 8. It is no sentence's end, also before +50.
   size_t endOfGap(size_t begin) const {
     constexpr std::u16string_view gap = u"؟?_….";
-    if (!isAmong(gap, begin) || isAmong(gap, begin - 1)) return begin;
+    const bool apart = begin == 0 || is(begin - 1, Char::Blank | Char::Operator) ||
+                       isAmong(kDashes, begin - 1) || opens(begin - 1);
+    if (!isAmong(gap, begin) || !apart) return begin;
     size_t end = begin;
     while (isAmong(gap, end)) ++end;
-    const bool inSum = isAmong(u"=", beforeBlanks(begin)) || is(behindBlanks(end), Char::Operator);
+    const size_t sign = behindBlanks(end);
+    const bool inSum =
+        isAmong(u"=", beforeBlanks(begin)) || (isOperator(sign) && from_[sign] != From::Number);
     return inSum ? end : begin;
   }
 
@@ -229,6 +240,8 @@ class Paragraph {
   bool isArabicSum(size_t sign, int step) const {
     const bool dash = isAmong(kDashes, sign);
     if (!dash && (!is(sign, Char::Operator) || isAmong(u"=√", sign))) return false;
+    if (dash && is(sign - 1, Char::Script) && is(sign + 1, Char::Blank))
+      return false;  // أ- 5 × 3 is an answer
     size_t letters = 0;
     for (size_t at = step > 0 ? behindBlanks(sign + 1) : beforeBlanks(sign);
          letters < 2 && at < size() && !is(at, Char::Blank); at += step) {
@@ -309,11 +322,8 @@ class Paragraph {
     }
   }
 
-  // Quotes around a Latin word, with another one behind them: "Tom" and "Jerry".
-  bool beginsLatin(size_t open) const {
-    const size_t next = behindBlanks(partner_[open] + 1);
-    return among(u"\"“«", letters_[open]) && is(next, Char::Latin);
-  }
+  // A Latin word in brackets or quotes, with another one behind them: [ABC]omar, "Tom" and "Jerry".
+  bool beginsLatin(size_t open) const { return is(behindBlanks(partner_[open] + 1), Char::Latin); }
 
   void followNeighbours() {
     for (size_t i = 0; i < size(); ++i) {
