@@ -216,6 +216,32 @@ TEST_F(Controls, TheCursorStaysWhereAHandlerRewritesTheText) {
   EXPECT_EQ(name.text(), "axbd");
 }
 
+TEST_F(Controls, TheKeysLeadThroughAWholeText) {
+  auto& message = field(root);
+  message.multiLine = true;
+  for (const auto& [text, onwards, back] : {std::tuple("كم 12 ب", Key::Left, Key::Right),
+                                            {"فيلم Tom & Jerry 2", Key::Left, Key::Right},
+                                            {"Omar 12", Key::Right, Key::Left},
+                                            {"12", Key::Right, Key::Left}}) {
+    const std::string typed = text;
+    message.setText(typed);
+    message.key(Key::Home);
+    for (size_t i = 0; i <= typed.size(); ++i) message.key(onwards);
+    message.typed("0");
+    EXPECT_EQ(message.text(), typed + "0");
+    for (size_t i = 0; i <= typed.size(); ++i) message.key(back);
+    message.typed("0");
+    EXPECT_EQ(message.text(), "0" + typed + "0");
+  }
+  message.setText("سلام\nOmar");  // each line has a side of its own
+  message.key(Key::Left);
+  message.typed("-");
+  message.key(Key::Home);
+  message.key(Key::Left);
+  message.typed("-");
+  EXPECT_EQ(message.text(), "س-لام\nOma-r");
+}
+
 TEST_F(Controls, AnImageWithoutANameLosesItsDownloadedPicture) {
   auto& image = root.add<Image>();
   image.setTexture(std::make_shared<Texture>("", 1, 1));

@@ -179,13 +179,11 @@ bool InputField::key(Key key) {
     case Key::Delete:
       erase(at_, after(at_));
       return true;
-    // The cursor moves towards the key's side; in a text that reads from the right that is onwards.
+    // In a paragraph that is read from the right, the left key leads onwards, also through a Latin word.
     case Key::Left:
     case Key::Right: {
-      const Rect now = label->layout().cursor(static_cast<uint32_t>(at_));
-      const size_t next = after(at_);
-      const bool rightward = label->layout().cursor(static_cast<uint32_t>(next)).x > now.x;
-      moveTo((key == Key::Right) == rightward && next != at_ ? next : before(at_));
+      const bool onwards = (key == Key::Left) == label->layout().isFromTheRight(static_cast<uint32_t>(at_));
+      moveTo(onwards ? after(at_) : before(at_));
       return true;
     }
     case Key::Up:

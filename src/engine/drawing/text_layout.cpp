@@ -231,4 +231,20 @@ uint32_t TextLayout::offsetAt(Vec2 point) const {
       ->offset;
 }
 
+bool TextLayout::isFromTheRight(uint32_t offset) const {
+  const std::vector<Glyph> glyphs = DisplayText::glyphs(text_, style_.preserveNumbers);
+  const std::vector<uint8_t> levels = DisplayText::levels(text_, glyphs, style_.preserveNumbers);
+  constexpr uint8_t kDeepest = 2;
+  uint8_t own = kDeepest;  // that of the paragraph, in which all others lie
+  for (size_t i = 0; i < glyphs.size(); ++i) {
+    if (glyphs[i].code == '\n') {
+      if (glyphs[i].offset >= offset) break;
+      own = kDeepest;
+    } else if (glyphs[i].code) {
+      own = std::min(own, levels[i]);
+    }
+  }
+  return own % 2 == 1;
+}
+
 }  // namespace velmora

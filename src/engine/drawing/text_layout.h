@@ -54,6 +54,8 @@ class TextLayout {
   // this offset of the stored text; and the offset that a touch at a point means.
   Rect cursor(uint32_t offset) const;
   uint32_t offsetAt(Vec2 point) const;
+  // Whether the paragraph there is read from the right, whatever its numbers and Latin words are.
+  bool isFromTheRight(uint32_t offset) const;
 
   // The size that the text would like, broken into lines only where it would be wider than `maxWidth`.
   static Vec2 preferredSize(std::string_view text, const TextStyle& style,
