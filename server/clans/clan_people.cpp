@@ -15,6 +15,7 @@ namespace velmora::server {
 namespace {
 
 constexpr int kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute;
+constexpr int kPause = 2 * kHour;  // at least, between visits to a clan that needs nobody
 
 int64_t within(int least, int most) { return Clock::unixMilliseconds() + least + chance(most - least); }
 
@@ -37,6 +38,18 @@ Player* anyMember(World& world, const Clan& clan) {
   return anyOf(world, "SELECT id FROM players WHERE clan = ? AND bot", {clan.id});
 }
 
+// Whoever has turned the last two away, or sent them off again, wants nobody for now.
+bool wantsNobody(World& world, const Clan& clan) {
+  constexpr const char* kLastTwo =
+      "SELECT players.clan = ?1 AS stays, entry ->> 'created_at' AS at FROM clan_feed JOIN players ON "
+      "players.id = COALESCE(entry ->> 'clan_member', entry ->> 'player') "
+      "WHERE clan_feed.clan = ?1 AND type IN (?2, ?3) AND bot ORDER BY clan_feed.id DESC LIMIT 2";
+  const auto last = world.rows(kLastTwo, {clan.id, static_cast<int>(Event::CLAN_USER_ACCEPTED),
+                                          static_cast<int>(Event::CLAN_USER_REJECTED)});
+  return last.size() == 2 && !last[0]["stays"].toInt() && !last[1]["stays"].toInt() &&
+         last[0]["at"].toInt64() > now() - kPause / kSecond;
+}
+
 // Players look for company of their own strength, and don't crowd out people. Once all who are free have
 // found some, others leave a clan where nobody would miss them: no person, and no game.
 void bringSomebody(World& world, Clan& clan) {
@@ -50,7 +63,7 @@ void bringSomebody(World& world, Clan& clan) {
   constexpr const char* kAsking = "SELECT COUNT(*) AS players FROM clan_feed WHERE type = 18 AND clan = ?";
   auto* player =
       anyOf(world, kLooking, {static_cast<int>(clan.edition), clan.minLevel, world.player(clan.owner).level});
-  if (!player || clan.size >= kEnough) return;
+  if (!player || clan.size >= kEnough || wantsNobody(world, clan)) return;
   if (!clan.open && world.row(kAsking, {clan.id})["players"].toInt() >= kMostAsking) return;
   if (player->clan) leaveClan(world, *player);
   if (clan.open)
@@ -136,7 +149,7 @@ void lookIn(World& world, const Clan& clan) {
 
 void goOn(World& world, Clan& clan) {
   if (!clan.size || !hasPeople(world, clan)) return;
-  plan(world, Due::Clan, clan.id, within(2 * kHour, 6 * kHour));
+  plan(world, Due::Clan, clan.id, within(kPause, 3 * kPause));
   if (!world.switches.opponents) return;
   bringSomebody(world, clan);
   if (auto* member = anyMember(world, clan)) giveSomething(world, *member);

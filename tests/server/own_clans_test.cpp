@@ -124,6 +124,26 @@ TEST_F(OwnClans, PlayersWithoutOneMakeANewClanLargeEnoughToPlay) {
   }
 }
 
+// Whether they turn everybody away, or send them off again.
+TEST_F(OwnClans, PlayersWithoutOneLeaveThoseAloneWhoWantNobody) {
+  constexpr const char* kComing =
+      "SELECT id AS player, clan FROM players WHERE bot AND clan = ?1 UNION ALL "
+      "SELECT entry ->> 'player', 0 FROM clan_feed WHERE type = 18 AND clan = ?1";
+  for (const auto& [founder, open] : {std::pair(amal, true), {badr, false}}) {
+    const auto clan = found(founder, open);
+    int came = 0;
+    for (int minute = 0; minute < 600; minute += 5) {
+      letPass(300);
+      for (const auto& one : world.rows(kComing, {clan})) {
+        about(founder, one["clan"].toInt64() ? "/clan/kick" : "/clan/join/reject", one["player"].toInt64());
+        ++came;
+      }
+    }
+    EXPECT_GE(came, 3) << open;
+    EXPECT_LE(came, 10) << open;
+  }
+}
+
 TEST_F(OwnClans, AreFilledWithPlayersWhoHaveComeFarEnough) {
   const auto clan = found(amal);
   world.work([&] { fillClan(world, world.clan(clan), 10); });
