@@ -20,7 +20,7 @@ void keepMessage(World& world, const std::string& topic, const Json& message) {
              &recipient = world.player(message["recipient"].toInt64(0));
   const auto kept =
       world.row("INSERT INTO messages (sender, recipient, text, at) VALUES (?, ?, ?, ?) RETURNING id",
-                {sender.id, recipient.id, text, now()});
+                {sender.id, recipient.id, text, timeOf(message)});
   // Whoever answers has read what came before.
   world.run("UPDATE messages SET seen = 1 WHERE sender = ? AND recipient = ? AND at <= ? AND NOT seen",
             {recipient.id, sender.id, timeOf(message)});

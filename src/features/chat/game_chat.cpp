@@ -183,11 +183,13 @@ void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& 
   tutorialManager->SelectTutorial({{"6", {}}});
 }
 
-// What the server doesn't know yet is on its way.
+// What the server doesn't know yet is on its way. Messages are known in the order of their times, and have
+// ids in that in which they arrived.
 void GameChat::showWritten(const AbstractPlayer& to, Conversation known) {
   const int64_t before = latestKnown_;
-  if (!known.empty()) latestKnown_ = known.back().id;
-  const bool isAll = known.size() < PlayerChatService::kPageLength || known[0].id <= before;
+  if (!known.empty()) latestKnown_ = std::ranges::max(known, {}, &GameChatMessage::id).id;
+  const bool isAll = known.size() < PlayerChatService::kPageLength ||
+                     std::ranges::min(known, {}, &GameChatMessage::id).id <= before;
   std::erase_if(known, [&](const auto& each) { return each.id <= before || each.senderId != me().id; });
   std::erase_if(written_, [&](const auto& message) {
     const auto arrived = std::ranges::find(known, message.text, &GameChatMessage::text);

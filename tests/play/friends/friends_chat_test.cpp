@@ -120,15 +120,19 @@ TEST_F(Chat, WhatComesWhileItIsClosedIsCountedAndThenShownOnce) {
   EXPECT_EQ(count("one") + count("two"), 2);
 
   // As while a round is played; the event is handed over after the conversation has been fetched.
-  leave();
   Node& page = player.find("GameSceneController");
-  page.setActive(false);
-  writes(layla, "three");
-  letTheServerCatchUp();
-  page.setActive(true);
-  player.step(0.25);
-  openChat();
-  EXPECT_EQ(count("three"), 1);
+  for (const auto& [written, secondsAgo] : {std::pair("late", 60), {"three", 0}}) {
+    leave();
+    page.setActive(false);
+    layla.publish(
+        topicOf(me().id),
+        message(layla.id, me().id, written).set("timestamp", int64_t{std::time(nullptr)} - secondsAgo));
+    letTheServerCatchUp();
+    page.setActive(true);
+    player.step(0.25);
+    openChat();
+    EXPECT_EQ(count(written), 1) << "also when the server was away since";
+  }
   writes(layla, "three");  // another one
   writes(layla, "four");
   hear("four");
