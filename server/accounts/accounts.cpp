@@ -13,6 +13,7 @@
 #include "server/chance.h"
 #include "server/client_config.h"
 #include "server/net/hearing.h"
+#include "server/net/signature.h"
 #include "server/players/player_data.h"
 #include "server/repetition.h"
 #include "server/shop/avatars.h"
@@ -280,7 +281,7 @@ Json confirmPhone(Call& call) {
 Player* ownerOf(World& world, const Session& session) {
   auto* player = world.findPlayer(session.player);
   const bool goesOn =
-      player && (session.password == player->passwordChanges || session.id == player->changedBy);
+      player && (isCurrent(session.password, player->passwordChanges) || session.id == player->changedBy);
   return goesOn ? player : nullptr;
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <cstring>
 #include <deque>
 #include <map>
@@ -33,7 +34,7 @@ constexpr uint32_t kLongestMessage = 8192;
 struct Player {
   std::string clan;
   std::set<std::string> blocked;  // whom they don't want to hear
-  std::string passwords = "0";    // how many they have had,
+  int passwords = 0;              // how many they have had,
   std::string changedBy;          // and the session that has chosen the last
 };
 
@@ -113,8 +114,9 @@ bool isOver(std::string_view player, std::string_view token) {
   if (known == players.end()) return false;
   const auto session = token.substr(0, token.find('.'));
   const auto end = std::min(session.find('-'), session.size());
+  const std::string passwords(session.substr(std::min(end + 1, session.size())));
   return session.substr(0, end) != known->second.changedBy &&
-         session.substr(std::min(end + 1, session.size())) != known->second.passwords;
+         !isCurrent(std::atoi(passwords.c_str()), known->second.passwords);
 }
 
 int signIn(int, void* event, void*) {
@@ -161,9 +163,9 @@ int learn(int, void* event, void*) {
     Player player;
     if (about["clan"].toInt64(0)) player.clan = about["clan"].toText();
     for (const auto& blocked : about["blocks"].items()) player.blocked.insert(blocked.toText(""));
-    player.passwords = about["passwords"].toText("0");
+    player.passwords = about["passwords"].toInt(0);
     player.changedBy = about["changed_by"].toText("");
-    if (player.clan.empty() && player.blocked.empty() && player.passwords == "0")
+    if (player.clan.empty() && player.blocked.empty() && player.passwords == 0)
       players.erase(id);
     else
       players[id] = std::move(player);

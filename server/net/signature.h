@@ -14,4 +14,8 @@ bool same(std::string_view a, std::string_view b);
 std::string chatToken(std::string_view secret, std::string_view player, std::string_view session);
 bool isChatToken(std::string_view secret, std::string_view player, std::string_view token);
 
+// Whether a session knows the latest password, by the numbers of changes. After a backup was restored it is
+// ahead of its player, though never as far as a stranger's, since the numbers begin at drawn ones.
+constexpr bool isCurrent(int session, int player) { return session >= player && session - player < 1000; }
+
 }  // namespace velmora::server
