@@ -27,9 +27,9 @@ constexpr Phrase kInReview{"لم يعد تعديل هذا السؤال ممكن�
                            "این سؤال را دیگر نمی‌توان عوض کرد.",
                            "This question can't be changed any more."};
 constexpr Phrase kEnoughToday{
-    "أرسلت 10 أسئلة اليوم. أرسل المزيد غدا.",
-    "امروز 10 سؤال فرستاده‌اید. فردا باز هم بفرستید.",
-    "You've sent 10 questions today. You can send more tomorrow."};
+    "أرسلت أسئلة كثيرة اليوم. أرسل المزيد غدا.",
+    "امروز سؤال‌های زیادی فرستاده‌اید. فردا باز هم بفرستید.",
+    "You've sent many questions today. You can send more tomorrow."};
 
 void write(World& world, Question& question, const Draft& draft) {
   const auto inAll = [](const std::string& text) { return Words{text, text, text}; };

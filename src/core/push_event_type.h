@@ -72,7 +72,7 @@ namespace velmora {
   EVENT(TUNED_IN, -1, true)
 
 enum class PushEventType : int {
-#define VELMORA_EVENT(name, number, heard) name = number,
+#define VELMORA_EVENT(name, number, held) name = number,
   VELMORA_PUSH_EVENTS(VELMORA_EVENT)
 #undef VELMORA_EVENT
 };
