@@ -29,12 +29,8 @@ struct Lasting : MainScreen {
       player.settle();
       return heapInUse();
     };
-    size_t before = visits(10);  // pictures, texts and fonts stay
-    size_t after = visits(90);
-    if (after > before + 90 * 1000) {  // what comes but once may have come late
-      before = after;
-      after = visits(90);
-    }
+    const size_t before = visits(10);  // pictures, texts and fonts stay
+    const size_t after = visits(90);
     EXPECT_LT(after, before + 90 * 1000) << name;
   }
 };
