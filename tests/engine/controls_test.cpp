@@ -325,6 +325,47 @@ TEST_F(Scrolling, ADragRightAfterATapScrollsWhatThatHasBrought) {
   EXPECT_GT(scroll.offset().y, 100);
 }
 
+TEST_F(Scrolling, RunsOnAsFastAsTheFingerWasHoweverOftenTheMouseTells) {
+  content.setSizeDelta({0, 20000});
+  auto thrown = [&](int movesAFrame, double restingFor) {
+    scroll.setPosition(1);
+    Vec2 at{540, 1250};
+    Input::press(at);
+    for (int moves = 0; moves < 12 * movesAFrame; ++moves) {
+      at.y -= 4000.0f / 60 / static_cast<float>(movesAFrame);
+      Input::move(at);
+      if (moves % movesAFrame == movesAFrame - 1) player.step();
+    }
+    player.step(restingFor);
+    const float left = scroll.offset().y;
+    Input::release(at);
+    player.step(4);
+    return scroll.offset().y - left;
+  };
+  const float way = thrown(1, 0);
+  EXPECT_GT(way, 1500);
+  EXPECT_NEAR(thrown(16, 0), way, 10);
+  EXPECT_LT(thrown(1, 0.3), 1);
+}
+
+TEST_F(Scrolling, ATouchStopsWhatRunsUnderItAndChoosesNothing) {
+  Node& row = box(content, "row", {}, {600, 2000});
+  row.add<Button>().click.add([count = &clicks] { ++*count; });
+  for (const float way : {-200, 300}) {  // on and on, or back from beyond its start
+    player.drag({540, 900}, {540, 900 + way}, 0.1);
+    const float caughtAt = scroll.offset().y;
+    Input::press({540, 960});
+    player.step(1);
+    EXPECT_EQ(scroll.offset().y, caughtAt);
+    Input::release({540, 960});
+    EXPECT_EQ(clicks, 0);
+    player.step(1);
+    player.tapAt({540, 960});
+    EXPECT_EQ(std::exchange(clicks, 0), 1);
+    scroll.setPosition(1);
+  }
+}
+
 TEST_F(Scrolling, SpringsBackFromItsEnds) {
   player.drag({540, 960}, {540, 1200});
   EXPECT_LT(scroll.offset().y, 0);

@@ -68,12 +68,13 @@ bool isMeantFor(const Node* control, Vec2 at) {
 void press(Vec2 at) {
   if (!on || down || Stage::get().paused()) return;
   down = true;
-  dragging = false;
   start = last = at;
   Node* hit = nodeAt(at);
   Node* control = owner<Touchable>(hit);
   draggedNode = owner<Draggable>(hit);
-  downNow = isMeantFor(control, at);
+  dragging = draggedNode && draggedNode->get<Draggable>()->runs();
+  if (dragging) tell(draggedNode, &Draggable::dragBegan, {at});
+  downNow = !dragging && isMeantFor(control, at);
   pressedNode = downNow ? control : nullptr;
   clickable = static_cast<bool>(pressedNode);
   if (!downNow) return;
@@ -83,16 +84,18 @@ void press(Vec2 at) {
 
 void move(Vec2 at) {
   if (!down) return;
-  const Touch touch{at, at - last, true};
   if (!dragging) {
-    if (std::hypot(at.x - start.x, at.y - start.y) < kTremble) return;
+    const float way = std::hypot(at.x - start.x, at.y - start.y);
+    if (way < kTremble) return;
     dragging = true;
+    last = start + (at - start) * (kTremble / way);  // what moves follows from there on
     if (draggedNode && pressedNode && !(draggedNode == pressedNode)) {
-      tell(pressedNode, &Touchable::released, touch);
+      tell(pressedNode, &Touchable::released, {at});
       clickable = false;
     }
-    tell(draggedNode, &Draggable::dragBegan, touch);
+    tell(draggedNode, &Draggable::dragBegan, {at});
   }
+  const Touch touch{at, at - last, true};
   last = at;
   tell(draggedNode, &Draggable::dragged, touch);
 }

@@ -27,6 +27,7 @@ class Touchable {
 class Draggable {
  public:
   virtual ~Draggable() = default;
+  virtual bool runs() const { return false; }  // by itself: a touch catches it, and is no tap
   virtual void dragBegan(const Touch&) {}
   virtual void dragged(const Touch&) {}
   virtual void dragEnded(const Touch&) {}

@@ -13,6 +13,10 @@ inline constexpr std::string_view enumNames<ScrollView::Movement>[] = {"elastic"
 
 static const Registered<ScrollView> scrollType("ScrollView");
 
+static constexpr float kSpringing = 12;  // how much of its way back in a second
+static constexpr float kFollowing = 40;  // the same for the speed on its way to the finger's
+static constexpr float kStanding = 100;  // units a second: slower ones seem to stand
+
 Vec2 ScrollView::offset() const { return {-content->position().x, content->position().y}; }
 
 void ScrollView::setOffset(Vec2 offset) {
@@ -39,13 +43,20 @@ float ScrollView::pulled() const { return std::max(0.0f, -offset().y); }
 
 // By how much the offset lies outside the range.
 Vec2 ScrollView::beyond(Vec2 offset) const {
+  if (movement == Movement::Unrestricted) return {};
   const Vec2 most = range();
   return {offset.x - std::clamp(offset.x, 0.0f, most.x), offset.y - std::clamp(offset.y, 0.0f, most.y)};
 }
 
+bool ScrollView::runs() const {
+  if (!content) return false;
+  const Vec2 back = beyond(offset()) * kSpringing, speed = back == Vec2{} ? speed_ : back;
+  return std::hypot(speed.x, speed.y) > kStanding;
+}
+
 void ScrollView::dragBegan(const Touch&) {
   held_ = true;
-  speed_ = {};
+  speed_ = way_ = {};
 }
 
 void ScrollView::dragged(const Touch& touch) {
@@ -58,8 +69,7 @@ void ScrollView::dragged(const Touch& touch) {
   Vec2 next = offset() + step;
   if (movement == Movement::Clamped) next = next - beyond(next);
   setOffset(next);
-  const float frame = std::max(static_cast<float>(Clock::frame()), 0.008f);
-  speed_ = speed_ * 0.5f + step * (0.5f / frame);
+  way_ += step;
 }
 
 void ScrollView::dragEnded(const Touch&) {
@@ -76,11 +86,14 @@ void ScrollView::wheeled(float steps) {
 void ScrollView::update() {
   if (!content) return;
   const float seconds = static_cast<float>(Clock::frame());
-  if (!held()) {
-    const Vec2 over = movement == Movement::Unrestricted ? Vec2{} : beyond(offset());
+  if (held()) {
+    if (seconds > 0)  // however many events and frames there are
+      speed_ += (std::exchange(way_, {}) * (1 / seconds) - speed_) * (1 - std::exp(-kFollowing * seconds));
+  } else {
+    const Vec2 over = beyond(offset());
     if (over != Vec2{}) {  // springs back
       speed_ = {};
-      const float share = std::abs(over.x) + std::abs(over.y) < 1 ? 1 : 1 - std::exp(-12 * seconds);
+      const float share = std::abs(over.x) + std::abs(over.y) < 1 ? 1 : 1 - std::exp(-kSpringing * seconds);
       setOffset(offset() - over * share);
     } else if (speed_ != Vec2{}) {
       speed_ = speed_ * std::exp(-2.2f * seconds);

@@ -31,6 +31,8 @@ class ScrollView : public Component, public Draggable {
   bool held() const { return held_ && Input::touching(); }  // a finger drags it
 
   void update() override;
+  void disabled() override { stop(); }
+  bool runs() const override;
   void dragBegan(const Touch&) override;
   void dragged(const Touch&) override;
   void dragEnded(const Touch&) override;
@@ -44,7 +46,8 @@ class ScrollView : public Component, public Draggable {
   Vec2 beyond(Vec2 offset) const;
   void showScrollbar();
 
-  Vec2 speed_;
+  Vec2 speed_;  // units a second
+  Vec2 way_;    // of the finger that drags it, since the last frame
   Vec2 seenOffset_{-1e9f, 0}, seenRange_;
   bool held_ = false;  // stays behind when the view is hidden under the finger
 };
