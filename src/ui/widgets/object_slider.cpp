@@ -33,6 +33,7 @@ void ObjectSlider::BlinkArrows() {
 }
 
 void ObjectSlider::dragged(const Touch& touch) {
+  if (std::abs(touch.moved.x) <= std::abs(touch.moved.y)) return;  // a finger's way is never quite straight
   dragDirection_ = touch.moved.x < 0 ? -1 : 1;
   const float x = sliderRect->position().x;
   isAtLastObject_ = x <= lastObjectX_;
@@ -47,7 +48,7 @@ void ObjectSlider::dragged(const Touch& touch) {
 // The next page in the finger's direction.
 void ObjectSlider::dragEnded(const Touch&) {
   const float x = sliderRect->position().x;
-  if (isAtLastObject_ || x > 0) return;  // on its way back already
+  if (!dragDirection_ || isAtLastObject_ || x > 0) return;  // nowhere, or on its way back already
   const int way = static_cast<int>(std::nearbyint(x * static_cast<float>(dragDirection_)));
   SlideTo(std::nearbyint(RoundXToNextObject(way, step()) * dragDirection_));
 }

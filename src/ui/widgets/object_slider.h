@@ -20,6 +20,7 @@ class ObjectSlider : public Component, public Draggable {
   int Page() const;          // the one that is seen
 
   void started() override;
+  void dragBegan(const Touch&) override { dragDirection_ = 0; }
   void dragged(const Touch& touch) override;
   void dragEnded(const Touch& touch) override;
   static void describe(Describe& t);
@@ -34,7 +35,7 @@ class ObjectSlider : public Component, public Draggable {
   void UpdateArrows();
   void BlinkArrows();
 
-  int dragDirection_ = 1;
+  int dragDirection_ = 0;  // -1 to the left, 1 to the right, 0 before that is clear
   float lastObjectX_ = 0;
   bool isAtLastObject_ = false;
 };

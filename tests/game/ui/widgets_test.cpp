@@ -202,8 +202,8 @@ TEST_F(Widgets, PagesFlipOneAtATime) {
   pages.leftArrowBtn = box(root, "left", {-300, 0}, {50, 50}).get<Image>();
   pages.rightArrowBtn = box(root, "right", {300, 0}, {50, 50}).get<Image>();
   player.step();
-  auto drag = [&](float way) {
-    player.drag({540, 960}, {540 + way, 960}, 0.1);
+  auto drag = [&](float way, float down = 0) {
+    player.drag({540, 960}, {540 + way, 960 + down}, 0.1);
     player.step(1);
     return row.position().x;
   };
@@ -213,6 +213,8 @@ TEST_F(Widgets, PagesFlipOneAtATime) {
   EXPECT_FALSE(pages.rightArrowBtn->node().active());
   EXPECT_EQ(drag(-60), -680);  // the last one springs back
   EXPECT_EQ(drag(60), -340);
+  EXPECT_EQ(drag(0, 60), -340);
+  EXPECT_EQ(drag(-10, 60), -340);
   EXPECT_EQ(drag(60), 0);
   EXPECT_FALSE(pages.leftArrowBtn->node().active());
   EXPECT_EQ(drag(60), 0);
