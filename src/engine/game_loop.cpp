@@ -47,6 +47,7 @@ void keyDown(const SDL_Keysym& pressed) {
   if (pressed.sym == SDLK_F3) return pause(!Stage::get().paused());
 #endif
   if (isShortcut()) {
+    if (isLetter(pressed, SDLK_c, SDL_SCANCODE_C)) return Input::key(Key::Copy);
     if (isLetter(pressed, SDLK_v, SDL_SCANCODE_V)) return Input::key(Key::Paste);
     if (isLetter(pressed, SDLK_a, SDL_SCANCODE_A)) return Input::key(Key::Select);
   }

@@ -66,6 +66,20 @@ TEST_F(GameWindow, CtrlASelectsOnAnArabicKeyboardToo) {
   EXPECT_EQ(field.text(), "");
 }
 
+TEST_F(GameWindow, WhatIsCopiedCanBePastedButNoPassword) {
+  auto& field = root.add("field").add<InputField>();
+  field.label = &root.add("label").add<Label>();
+  SDL_SetClipboardText("before");
+  for (const auto& [content, pasted] :
+       {std::pair(InputField::Content::Password, "before"), {InputField::Content::Any, "سلام"}}) {
+    field.content = content;
+    field.setText("سلام");
+    field.Activate();
+    for (const Key key : {Key::Select, Key::Copy, Key::Paste}) Input::key(key);
+    EXPECT_EQ(field.text(), pasted);
+  }
+}
+
 TEST_F(GameWindow, TellsTheGameWhatHappensToIt) {
   auto& listener = root.add("listener").add<Listener>();
   SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);

@@ -34,7 +34,23 @@ class Draggable {
   virtual void wheeled(float /*steps*/) {}  // the mouse wheel, up is positive
 };
 
-enum class Key { Back, Return, Erase, Delete, Left, Right, Up, Down, Home, End, Next, Paste, Select, Shake };
+enum class Key {
+  Back,
+  Return,
+  Erase,
+  Delete,
+  Left,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  Next,
+  Copy,
+  Paste,
+  Select,
+  Shake
+};
 
 // Something that takes what is typed, such as a focused text field.
 class Typed {

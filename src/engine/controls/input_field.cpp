@@ -207,6 +207,9 @@ bool InputField::key(Key key) {
     case Key::Next:
       if (auto* field = next()) field->Activate();
       return true;
+    case Key::Copy:
+      if (selected_ && content != Content::Password) SDL_SetClipboardText(text_.c_str());
+      return true;
     case Key::Paste:
       if (char* pasted = SDL_GetClipboardText()) {
         insert(pasted);
