@@ -182,14 +182,17 @@ void GameLoop::tick(double seconds) {
 }
 
 void GameLoop::run() {
-  double last = Clock::sinceStart();
+  double last = Clock::sinceStart(), late = 0;  // by how much the frame before was
   while (!quitting) {
     const double length = quietFrames_ > kQuietAfter ? kQuietFrame : kFrame;
     events(std::max(0, static_cast<int>((last + length - Clock::sinceStart()) * 1000)));
     const double now = Clock::sinceStart();
     if (now - last < kFrame - 0.001) continue;
-    // After a hitch or a pause the game goes on where it was, not seconds later.
-    tick(std::min(now - last, 0.1));
+    // After a hitch or a pause the game goes on where it was, not seconds later. A single one counts as a
+    // frame more, or what moves would leap. Where each frame comes as late as the one before, all count in
+    // full.
+    const double most = length + std::max(kFrame, std::exchange(late, now - last - length));
+    tick(std::min({now - last, most, 0.1}));
     last = now;
   }
   Stage::get().quit();
