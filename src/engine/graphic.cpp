@@ -100,7 +100,7 @@ Rect common(const Rect& a, const Rect& b) {
 template <class See>
 class Walk {
  public:
-  explicit Walk(const See& see) : see_(see) {}
+  explicit Walk(const See& see, const Painter* painter = nullptr) : see_(see), painter_(painter) {}
 
   void all() {
     Layout::settle();
@@ -144,10 +144,16 @@ class Walk {
       place.clipped = true;
       place.clip = common(place.clip, place.toScreen.around(box(place)));
     }
-    for (const auto& child : place.node->owned()) node(below(place, *child));
+    for (const auto& child : place.node->owned()) {
+      Place inner = below(place, *child);
+      if (clips && painter_)  // what scrolls must not tremble
+        inner.toScreen = painter_->onPixel(inner.toScreen, {box(inner).x, box(inner).y});
+      node(inner);
+    }
   }
 
   const See& see_;
+  const Painter* painter_;  // none when nothing is drawn
   std::vector<std::pair<int, Place>> sorted_;
 };
 
@@ -166,7 +172,7 @@ void paint(Painter& painter) {
     if (place.alpha < 1) painter.popAlpha();
     if (place.clipped) painter.popClip();
   };
-  Walk(see).all();
+  Walk(see, &painter).all();
 }
 
 Graphic* hit(Vec2 point) {

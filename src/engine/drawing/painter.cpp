@@ -181,6 +181,13 @@ void Painter::setTransform(const Transform2D& toScreen) {
   parts_->toPixels = Transform2D::scaling(parts_->scale, parts_->scale) * toScreen;
 }
 
+Transform2D Painter::onPixel(const Transform2D& toScreen, Vec2 point) const {
+  if (toScreen != Transform2D::translation(toScreen.tx, toScreen.ty)) return toScreen;
+  const float scale = parts_->scale;
+  const Vec2 at = toScreen.apply(point) * scale;
+  return Transform2D::translation((rounded(at.x) - at.x) / scale, (rounded(at.y) - at.y) / scale) * toScreen;
+}
+
 void Painter::pushClip(const Rect& rect) {
   parts_->clips.push_back(around(parts_->toPixels, rect).intersect(parts_->clips.back()));
 }

@@ -45,6 +45,9 @@ class Painter {
 
   // From the units that follow to the screen's; replaces the one before.
   void setTransform(const Transform2D& toScreen);
+  // For what moves as a whole: the same with that point where a pixel begins, or each of its parts would be
+  // rounded at another moment. What is scaled or turned moves smoothly.
+  Transform2D onPixel(const Transform2D& toScreen, Vec2 point) const;
   // Only what lies in all the rectangles pushed is drawn. A turned rectangle counts as the upright one around
   // it.
   void pushClip(const Rect& rect);
