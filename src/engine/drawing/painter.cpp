@@ -94,6 +94,15 @@ struct Painter::Parts {
     return upright() && std::abs(toPixels.a - scale) < kExact && std::abs(toPixels.d - scale) < kExact;
   }
 
+  // While a popup opens, all of it is drawn scaled. At its full size that serves again.
+  const Prepared* find(const Key& key) {
+    const Prepared* found = prepared.find(key);
+    if (found || !key.sprite) return found;
+    Key scaled = key;
+    scaled.sprite = false;
+    found = prepared.find(scaled);
+    return found ? &keep(key, *found) : nullptr;
+  }
   const Prepared& keep(const Key& key, Prepared made) {
     if (made.pixels && key.sprite) {
       made.solid = solidPart(*made.pixels);
@@ -121,7 +130,7 @@ const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect&
                                         const Borders& borders, bool cut) {
   const Key key{false,  exact() && !cut, texture.id(), whole.width, whole.height, pixelOf(tint.withAlpha(1)),
                 borders};
-  if (const Prepared* found = prepared.find(key)) return *found;
+  if (const Prepared* found = find(key)) return *found;
   prepared.makeRoom(sizeof(uint32_t) * whole.width * whole.height);
   const std::shared_ptr<const Bitmap> source = texture.pixels();
   const bool asItIs = key.color == 0xffffffff && whole == source->area();
@@ -132,7 +141,7 @@ const Prepared& Painter::Parts::picture(const Texture& texture, const PixelRect&
 
 const Prepared& Painter::Parts::text(const TextLayout& text, const Color& color) {
   const Key key{true, exact(), text.id(), 0, 0, pixelOf(color.withAlpha(1)), {}};
-  if (const Prepared* found = prepared.find(key)) return *found;
+  if (const Prepared* found = find(key)) return *found;
   std::vector<Fonts::Line> lines;
   for (const TextLayout::Line& line : text.lines()) lines.push_back({line.shown, line.position * scale});
   Fonts::Drawn drawn = Fonts::draw(lines, text.size() * scale, text.bold(), color);
