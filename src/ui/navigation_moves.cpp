@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/localization.h"
 #include "engine/graphic.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
@@ -52,6 +53,14 @@ std::vector<Ref<Node>> underneath(size_t index) {
   for (; index + 1 < navigationStack.size() && navigationStack[index].isDefaultView; ++index)
     if (!isScene(navigationStack[index + 1])) pages.push_back(nodeOf(navigationStack[index + 1]));
   return pages;
+}
+
+// Between two tabs, a page comes from the side at which its own one stands.
+bool comesFromLeft(const NavigationEntry& to, const NavigationEntry& from, const Entries& dropped) {
+  // A default view lies over the tab that shows it.
+  const int before = (from.isDefaultView && dropped.size() > 1 ? dropped[1] : from).order;
+  if (to.order < 0 || before < 0) return false;
+  return Localization::IsLeftToRight() ? to.order < before : to.order > before;
 }
 
 }  // namespace
@@ -105,6 +114,7 @@ void showBars(int direction) {
 void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
   Tweens::complete("StateTransition");  // one that still runs has ended first
   const NavigationEntry to = navigationStack.front();
+  const bool reverse = comesFromLeft(to, from, dropped);
   Node& arriving = nodeOf(to);
   std::vector<Ref<Node>> shown = underneath(0), hidden = underneath(1);
   shown.push_back(arriving);
@@ -131,7 +141,6 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
       if (page) page->setActive(false);
   };
   slide = slide && !comesBack(from);
-  const bool reverse = to.order >= 0 && to.order < from.order;
   showBars(!slide ? 0 : reverse ? 1 : -1);
   if (!slide) return finish();
   departing.setActive(true);

@@ -39,7 +39,7 @@ struct PageOptions {
   std::string jumpKey;
   std::optional<Bars> bars;  // otherwise it keeps those of the page below
   Action onBackAction;       // each time that back returns to the page
-  int order = -1;            // its place in the row of tabs, from left to right
+  int order = -1;            // its place in the row of tabs, from where one reads
   bool force = false;        // for copies: also when one is open
 };
 

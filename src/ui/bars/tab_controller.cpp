@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/localization.h"
 #include "engine/describe.h"
 #include "engine/image.h"
 #include "engine/label.h"
@@ -91,7 +92,7 @@ void TabController::MoveToTab(TabButton& button) {
     return std::ranges::find(tabButtons, tab) - tabButtons.begin();
   };
   const auto now = place(&button), before = previousTab_ ? place(previousTab_) : -1;
-  const float from = now > before ? -kPageOffset : kPageOffset;
+  const float from = (now > before) == Localization::IsLeftToRight() ? kPageOffset : -kPageOffset;
   for (size_t i = 0; i < objectsToSwap.size(); ++i) {
     Node& page = *objectsToSwap[i];
     const bool in = static_cast<ptrdiff_t>(i) == now;

@@ -204,13 +204,23 @@ TEST_F(Navigation, NoHurryBringsThemOutOfStep) {
 }
 
 TEST_F(Navigation, TabsSlideTheWayTheyLie) {
-  SceneNavigator::OpenJumpedState(named("Shop"), {.jumpKey = "main", .order = 3});
-  player.step(0.05);
-  EXPECT_GT(named("Shop").node().localPosition().x, 0);
-  player.step(0.3);
-  SceneNavigator::Back();
-  player.step(0.05);
-  EXPECT_LT(named("Home").node().localPosition().x, 0);
+  for (const auto& [language, onwards] : {std::pair(Language::Ar, -1.0f), {Language::Eng, 1.0f}}) {
+    Localization::currentLanguage = language;
+    auto sideOf = [&](const char* name) {
+      player.step(0.05);
+      const float x = named(name).node().localPosition().x;
+      player.step(0.3);
+      return std::copysign(1.0f, x);
+    };
+    move("tab:Shop");
+    EXPECT_EQ(sideOf("Shop"), onwards);
+    SceneNavigator::OpenSubState(named("View"), {.isDefaultView = true, .order = 0});
+    move("tab:Clan");
+    EXPECT_EQ(sideOf("Clan"), -onwards) << "not from the place of what the tab shows";
+    move("back");
+    EXPECT_EQ(sideOf("Home"), onwards);
+  }
+  Localization::currentLanguage = Language::Ar;
 }
 
 TEST_F(Navigation, APageHearsEachReturnAndAPopupItsEnd) {

@@ -148,6 +148,11 @@ TEST_F(Tabs, SlideToTheChosenPageAndBack) {
   EXPECT_GT(pages[0]->position().x, 0);
   player.step(0.5);
   EXPECT_EQ(shown(), "one ");
+  Localization::currentLanguage = Language::Eng;  // where the row is turned over
+  player.tap("Second Tab");
+  player.step(0.1);
+  EXPECT_GT(pages[1]->position().x, 0);
+  Localization::currentLanguage = Language::Ar;
 }
 
 TEST_F(Tabs, AChoiceInMidSlideOrAStoppedSlideStillEndsWithOnePage) {
