@@ -1,8 +1,11 @@
 #include "ui/loading.h"
 
+#include <algorithm>
+
 #include "core/clock.h"
 #include "engine/controls/input.h"
 #include "engine/describe.h"
+#include "engine/graphic.h"
 #include "engine/scene_file.h"
 #include "engine/stage.h"
 #include "ui/scene_navigator.h"
@@ -11,6 +14,7 @@ namespace velmora {
 namespace {
 
 const Registered<Loading> type("Loading");
+constexpr float kComing = 0.3f;  // seconds
 Ref<Loading> instance;
 
 // A reply that failed half-way must not leave the player before a covered screen, or one without a way back.
@@ -57,8 +61,12 @@ void Loading::Apply(bool active) {
   isActive_ = active;
 }
 
-void Loading::update() {
-  if (isActive_) sign_->setTurn(sign_->turn() - 300 * static_cast<float>(Clock::frame()));
+// After everything that may uncover the screen only to cover it again.
+void Loading::lateUpdate() {
+  const auto frame = static_cast<float>(Clock::frame());
+  seen_ = isActive_ ? std::min(1.0f, seen_ + frame / kComing) : 0;
+  content_->need<FadeGroup>().setAlpha(seen_ * seen_);
+  if (isActive_) sign_->setTurn(sign_->turn() - 300 * frame);
 }
 
 void Loading::describe(Describe& t) {

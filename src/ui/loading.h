@@ -19,7 +19,7 @@ class Loading : public Component {
   // At once, while a change that still waits goes on waiting.
   void Apply(bool active);
 
-  void update() override;
+  void lateUpdate() override;
   static void describe(Describe& t);
 
  private:
@@ -27,6 +27,7 @@ class Loading : public Component {
 
   Ref<Node> content_, transparent_, sign_;
   bool isActive_ = false;
+  float seen_ = 0;  // it comes softly, as most replies are there before anybody could see it
 };
 
 }  // namespace velmora

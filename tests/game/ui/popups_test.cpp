@@ -252,6 +252,24 @@ TEST_F(LoadingOverlay, TheLastCallHolds) {
   EXPECT_FALSE(blocked());
 }
 
+TEST_F(LoadingOverlay, ComesSoftlyAndStaysFromOneRequestToTheNext) {
+  auto isSeen = [&] {
+    player.step();
+    return Loading::Instance().node().inChildren<FadeGroup>()->alpha() > 0.05f;
+  };
+  Loading::SetActive(true);
+  EXPECT_FALSE(isSeen());
+  player.step(0.5);
+  EXPECT_TRUE(isSeen());
+  Loading::SetActive(false);
+  Loading::SetActive(true);
+  EXPECT_TRUE(isSeen());
+  Loading::SetActive(false);
+  player.step();
+  Loading::SetActive(true);
+  EXPECT_FALSE(isSeen());
+}
+
 TEST_F(LoadingOverlay, HidingCancelsAShowThatStillWaits) {
   Loading::SetActive(true, 0.9f, true);
   player.step(0.3);
