@@ -147,11 +147,16 @@ void MainScreenState::OpenProfile_OnClick() { ShownProfile::Open(LocalPlayer::Ge
 
 void MainScreenState::OpenMatch() {
   if (!alive()) return;  // a late reply: everything begins anew
+  const bool fromHere = mainScene->live();
   SceneNavigator::BackTo(kMainKey, true);
   // What comes while the pages slide is for the match, which needs its rounds.
   MessagePipe::StopListening(mainScene.get());
   Component& match = Pages::InScene(Page::Match, *parent);
   SceneNavigator::OpenMainState(match, {.bars = NoBars});
+  if (!fromHere) {  // nobody expects to see the main page in between
+    Tweens::complete("StateTransition");
+    Tweens::completeOn(match.node());
+  }
   Pages::SetUp(Page::Match, match);
 }
 

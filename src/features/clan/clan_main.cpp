@@ -40,6 +40,7 @@ void WithoutClanController::describe(Describe& t) {
 
 void WithClanController::Setup() {
   tabController->SelectTab(*mainPageTabButton);
+  Tweens::complete(TabController::kTransition);  // the whole page slides already
   clanMainPage->Setup();
 }
 

@@ -225,7 +225,9 @@ void LuckyWheelPage::ViewPrize(const LuckySpinPrize& prize, const Json& message)
 
 void LuckyWheelPage::ResetWheel() {
   backButton->setInteractable(true);
-  luckyWheelBody->setTurn(0);
+  luckyWheelBody->setTurn(
+      std::remainder(luckyWheelBody->turn(), 360.0f));  // as it stands, without its rounds
+  Tween::turnPlain(*luckyWheelBody, 0, 1);
   pointer->setTurn(0);
   for (auto& lights : {firstBlinkingLights, secondBlinkingLights}) lights->setAlpha(0);
 }

@@ -53,6 +53,8 @@ TEST_F(NewGame, OneTapFindsAnOpponentAndOpensTheGame) {
   player.step(0.7);
   EXPECT_TRUE(player.sees(other.name));
   picture("new_game/found");
+  player.see("Board", 5);
+  EXPECT_FALSE(player.sees("New Game")) << "not even on the way";
   seeBoard();
   EXPECT_EQ(CurrentGameHolder::Game->opponent.id, other.id);
   leave();
