@@ -52,7 +52,7 @@ void QuestionTimer::update() {
   if (standing_ > 0) return;
   left_ = std::max(0.0f, left_ + standing_);  // the rest of this frame counts
   standing_ = 0;
-  freezeRunning_ = false;
+  if (std::exchange(freezeRunning_, false)) begin();
   showProgress();
   if (left_ <= 0) timeIsUp(false);
 }
@@ -86,6 +86,7 @@ void QuestionTimer::FreezeTime() {
 
 // The bar turns back to its colour in the second half.
 void QuestionTimer::showFreeze() {
+  SoundManager::Instance().PlayPauseAudioOnLoop("timer", true);
   timerFill->setColor(timerPausedColor);
   const Color to = left_ > whole_ / 2 ? timerInitColor : timerRunningOutColor;
   Tween::color(*timerFill, to, standing_ / 2).delay(standing_ / 2).named(kFreezeTween);
@@ -102,10 +103,10 @@ void QuestionTimer::appPaused(bool paused) {
 void QuestionTimer::comeBack(float away) {
   freezeRunning_ = freezeRunning_ && standing_ > away;
   standing_ = freezeRunning_ ? standing_ - away : 0;
-  if (!freezeRunning_) left_ -= away;
-  if (!freezeRunning_ && left_ <= 0) return timeIsUp(true);
+  if (!freezeRunning_) left_ = std::max(0.0f, left_ - away);
   begin();
   freezeRunning_ ? showFreeze() : showProgress();
+  if (left_ <= 0) timeIsUp(true);
 }
 
 void QuestionTimer::describe(Describe& t) {

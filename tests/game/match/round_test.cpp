@@ -1,5 +1,6 @@
 #include "support/round_fixture.h"
 #include "ui/deep_link_manager.h"
+#include "ui/sound_manager.h"
 
 using namespace velmora;
 
@@ -95,7 +96,9 @@ TEST_F(RoundTest, AFrozenClockStandsForTenSeconds) {
   picture("round/frozen");
   player.step(7.9);
   EXPECT_NEAR(timeLeft(0), before, 0.1);
+  EXPECT_FALSE(SoundManager::Instance().audioSrc.playing()) << "it doesn't tick";
   player.step(3);
+  EXPECT_TRUE(SoundManager::Instance().audioSrc.playing());
   EXPECT_NEAR(timeLeft(0), before - 3, 0.3);
 }
 

@@ -59,6 +59,7 @@ TEST_F(Questions, TheClockRunsOutInTheBackgroundToo) {
   player.step(1);
   leaveFor(20);
   EXPECT_EQ(ends, std::vector{true});
+  EXPECT_EQ(clock.secondsLeft(), 0);
 }
 
 namespace {
