@@ -139,18 +139,21 @@ void RecordGameplay::pick(int choice) {
 }
 
 void RecordGameplay::submit(int choice) {
+  waitForReply();
+  onAnswer_(choice);
+}
+
+void RecordGameplay::waitForReply() {
   phase_ = Phase::Sent;
   choicePanel->timer->StopCountdown();
   choicePanel->SetHintsActive(false);
-  onAnswer_(choice);
 }
 
 // ---- Hints
 
 void RecordGameplay::UseHint(HintType hint) {
   if (phase_ != Phase::Asked) return;
-  phase_ = Phase::Sent;
-  choicePanel->timer->StopCountdown();
+  waitForReply();
   onHint_(hint);
 }
 
@@ -261,13 +264,13 @@ void RecordGameplay::reportQuestion(int position) {
 void RecordGameplay::ShareScreen() {
   if (phase_ != Phase::Answered) return;
   choicePanel->ShareScreenShot(
-      {&timeOverPanel->node()},
+      {&timeOverPanel->node(), head},
       {this, [](RecordGameplay& screen) { RecordEvents::QuestionShared(screen.question().id); }});
 }
 
 void RecordGameplay::describe(Describe& t) {
   using R = RecordGameplay;
-  t.members<&R::questionCard, &R::choicePanel, &R::timeOverPanel, &R::continueButton, &R::level,
+  t.members<&R::questionCard, &R::choicePanel, &R::timeOverPanel, &R::head, &R::continueButton, &R::level,
             &R::recordNeededForZone, &R::CurrentRecord, &R::zoneProgress, &R::glow, &R::rockets, &R::clock,
             &R::clockFace, &R::secondsLeft, &R::alarm, &R::quoteBackground, &R::quoteText, &R::confetti,
             &R::zonePopup>()

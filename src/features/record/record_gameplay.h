@@ -19,6 +19,7 @@ class RecordGameplay : public Component {
   Ref<QuestionCard> questionCard;
   Ref<QuestionChoicesPanel> choicePanel;
   Ref<TimeOver> timeOverPanel;
+  Ref<Node> head;            // how the game stands
   Ref<Node> continueButton;  // for those who don't wait for that panel
   Ref<Label> level, recordNeededForZone, CurrentRecord;
   Ref<Image> zoneProgress, glow;  // the ground glows hotter from zone to zone
@@ -66,6 +67,7 @@ class RecordGameplay : public Component {
   void pick(int choice);
   void timeIsUp() { submit(0); }
   void submit(int choice);
+  void waitForReply();
   void setupHints();
   void UseHint(HintType hint);
   void startClock(float delay);

@@ -70,8 +70,8 @@ void TournamentRanking::ShowStatus(const tournament::Tournament& tournament) {
   shareBtn->setPicture(wins ? "ui/buttonOffer" : "ui/buttonSecond");
   reviewQuestionsBtn->node().setActive(through);
   reviewQuestionsBtn->setInteractable(over);
-  giveUpBtn->node().setActive(!through && !waits);
-  giveUpBtn->setInteractable(!is(stateSync));
+  giveUpBtn->node().setActive(!through);
+  giveUpBtn->setInteractable(!is(stateSync) && !waits);
 
   endTime_ = waits || over ? 0 : tournament.remaining_time;
   isRunning_ = endTime_ != 0 && Utils::SecondsUntil(endTime_) > 0;

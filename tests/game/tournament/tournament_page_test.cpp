@@ -59,7 +59,7 @@ TEST_P(TournamentPages, OfferWhatFitsTheMoment) {
     const char* actions;
   };
   for (const auto& [status, gaveUp, expected] :
-       {Moment{stateWaitingForPlayers, false, "Waiting for Players"},
+       {Moment{stateWaitingForPlayers, false, "Waiting for Players, Give Up"},
         {statePlaying, false, "Play, Give Up"},
         {stateContinue, false, "Continue, Give Up"},
         {stateSync, false, "Synchronize, Give Up"},
@@ -75,6 +75,8 @@ TEST_P(TournamentPages, OfferWhatFitsTheMoment) {
     ranking.Setup(shown);
     picture("tournament-" + std::string(status) + (gaveUp ? "-given-up" : ""));
     EXPECT_EQ(actions(), expected) << status;
+    EXPECT_EQ(ranking.giveUpBtn->interactable(), status != stateWaitingForPlayers && status != stateSync)
+        << status;
     EXPECT_EQ(ranking.reviewQuestionsBtn->interactable(), expected[0] == 'S' && expected[1] == 'h') << status;
   }
 }

@@ -62,8 +62,11 @@ TEST_F(InterruptedRecord, AStartCostsOneHeartHoweverOftenItIsSent) {
 TEST_F(InterruptedRecord, HintsThatFailAreChargedOnceAndTheQuestionGoesOn) {
   start();
   const int before = coins();
+  const auto& skip = game().choicePanel->hints[0];
+  EXPECT_TRUE(skip->button->interactable());
   server.refuse("/record/hint/delete_wrong", "ليس الآن");
   player.tap("Remove Two Hint");
+  EXPECT_FALSE(skip->button->interactable()) << "one at a time";
   player.see("ليس الآن");
   const float left = timeLeft();
   player.step(1);
@@ -71,6 +74,7 @@ TEST_F(InterruptedRecord, HintsThatFailAreChargedOnceAndTheQuestionGoesOn) {
   close("OK");
   player.step(1);
   EXPECT_LT(timeLeft(), left);
+  EXPECT_TRUE(skip->button->interactable());
   server.refuse("");
   EXPECT_EQ(coins(), before);
 
@@ -95,7 +99,6 @@ TEST_F(InterruptedRecord, HintsThatFailAreChargedOnceAndTheQuestionGoesOn) {
   player.tap("Remove Two Hint");
   close("OK");
   server.refuse("");
-  const auto& skip = game().choicePanel->hints[0];
   EXPECT_FALSE(skip->button->interactable()) << "no two questions in a row are skipped";
   answerRight(1);
   EXPECT_EQ(score(), 2);
