@@ -84,6 +84,7 @@ void GameSceneController::PullToRefreshGame() {
     if (heard != page.eventsHeard_) page.PullToRefreshGame();  // news that the reply doesn't know
   };
   auto failed = [](GameSceneController& page, const Json& reply) {
+    page.Refresh();  // it may have been given up
     page.pullToRefresh->EndRefreshing();
     tell("Attention", LinkPopup::MessageOf(reply));
   };

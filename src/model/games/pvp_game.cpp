@@ -67,7 +67,11 @@ GameState PvpGame::NextState() const {
 void PvpGame::ChangeState(bool synchronize) {
   // Only now may the player know how the opponent did in this round.
   if (state == GameState::CAN_PLAY_SECOND) IncreaseOpponentScore();
-  state = synchronize ? GameState::SYNCHRONIZE : NextState();
+  enter(synchronize ? GameState::SYNCHRONIZE : NextState());
+}
+
+void PvpGame::enter(GameState next) {
+  state = next;
   UpdateListedGame();
   if (hasEnded()) LocalPlayer::GetInstance().isOutdated = true;
 }
@@ -115,7 +119,10 @@ GameRole PvpGame::GetMyRole() const {
 
 void PvpGame::GiveUp(Callback<const Json&> onSuccess, Callback<const Json&> onFailure) {
   GameAnalytics::LogGiveUp(*this);
-  request(ServerPaths::gameGiveup, {{"game_id", id}}, "GiveUp", onSuccess, onFailure);
+  request(ServerPaths::gameGiveup, {{"game_id", id}}, "GiveUp", onSuccess, onFailure,
+          [self = std::static_pointer_cast<PvpGame>(shared_from_this())](const Json&) {
+            self->enter(GameState::GIVE_UP);
+          });
 }
 
 FinishedGameData PvpGame::CreateFinishedGameData() const {

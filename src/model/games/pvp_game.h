@@ -57,6 +57,7 @@ class PvpGame : public AbstractGame {
   void ResumeSuspendedRound(Action onReady);
 
  private:
+  void enter(GameState next);
   void IncreaseOpponentScore();
   void UpdateListedGame() const;
   void ApplyLocalData(const Json& snapshot);

@@ -44,6 +44,15 @@ TEST_F(MatchButtons, GivingUpIsAskedAndRefusalsAreTold) {
   other.event(5);
 }
 
+TEST_F(MatchButtons, NobodyPlaysOnInAMatchThatWasGivenUpThoughTheConnectionBreaks) {
+  match.waitForTurn();
+  refuse("/game/fetch", [&] { confirm("Give Up", "Do_You_Want_To_GiveUp"); });
+  EXPECT_TRUE(player.sees("You_Give_Up"));
+  EXPECT_FALSE(player.sees("Play"));
+  leave();
+  EXPECT_TRUE(player.sees("Finished"));
+}
+
 TEST_F(MatchButtons, ARoundThatComesWhileThePageSlidesInIsTheNextOne) {
   match.waitForTurn();
   match.playRound(2);
