@@ -52,6 +52,7 @@ void ShakeHandler::ShowShakePopup() {
        .message = GetText("What_Kind_Of_Game"),
        .buttons = {GetText("Star_League"), GetText("Random_Opponent")},
        .actions = {{this, &ShakeHandler::OnStarLeagueChosen}, {this, &ShakeHandler::OnRandomOpponentChosen}},
+       .cross = true,
        .greenButtons = true});
 }
 

@@ -96,7 +96,7 @@ PopupView& PopupView::Setup(const PopupContent& shown) {
     popupMessage->setText(lines);
     popupMessage->node().setActive(true);
   }
-  show(closeButton, shown.buttons.empty());
+  show(closeButton, shown.cross || shown.buttons.empty());
   if (!shown.buttons.empty()) {
     Node& row = *Buttons.at(shown.buttons.size() - 1);
     row.setActive(true);

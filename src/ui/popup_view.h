@@ -29,6 +29,7 @@ struct PopupContent {
   std::vector<std::string> buttons;  // their texts, the main one first
   std::vector<Action> actions;       // of the buttons, in the same order; an empty one only closes
   Action dismissed;                  // when it is closed without a button: by the back key or its cross
+  bool cross = false;                // beside buttons of which none says no; without any it is there
   bool greenButtons = false;
   bool showImageContainer = false;
   bool titleIcon = false;  // in place of the title

@@ -58,6 +58,7 @@ void UserPopup::ShowUserPopup(bool offerClanInvite) {
                    .namesPlayer = true,
                    .buttons = labels,
                    .actions = actions,
+                   .cross = true,
                    .greenButtons = true});
 }
 

@@ -61,7 +61,8 @@ void CategoryPercentage::Setup(const CategoryInfo& category, double share, const
   constexpr double kRoomForText = 13;
   AssetUpdateManager::Instance().LoadAndSetTexture(pictureUrl, categoryImage.get());
   categoryTitle->setText(category.title());
-  percentageText->setText(Utils::FormatPercent(std::llround(share)));
+  // Without its fraction. But 29 may come as 28.999999999999996, since the server tells a clan's as 0.29.
+  percentageText->setText(Utils::FormatPercent(static_cast<int64_t>(share + 1e-9)));
   progressBarRect->setWidth(progressBarRect->width() * static_cast<float>(share / 100));
   if (share >= kRoomForText) return;
   percentageRect->setAnchors({0.5f, 0.5f}, {0.5f, 0.5f});

@@ -1,4 +1,5 @@
 #include "config/server_flags.h"
+#include "core/utils.h"
 #include "engine/controls/scroll_view.h"
 #include "features/profile/profile_stats.h"
 #include "features/profile/shown_profile.h"
@@ -35,11 +36,9 @@ std::shared_ptr<PlayerStatistics> statisticsOf(int64_t id, const std::string& na
   made->trophies = 2;
   for (const auto& [award, count] : std::initializer_list<std::pair<int, int>>{{1, 7}, {4, 12}, {8, 100}})
     made->honors.emplace_back(Json::object({{"id", award}, {"has_counter", true}, {"number", count}}));
-  made->categoryPercentages = {{{1, text("Statistics")}, 100},
-                               {{2, text("Correct_By_Category")}, 87.9},
-                               {{3, text("Awards")}, 13},
-                               {{4, text("Trophies")}, 12.99},
-                               {{5, text("Games_Played")}, 0}};
+  made->categoryPercentages = {{{1, text("Statistics")}, 100}, {{2, text("Correct_By_Category")}, 87.9},
+                               {{3, text("Awards")}, 13},      {{4, text("Trophies")}, 12.99},
+                               {{5, text("Games_Played")}, 0}, {{6, text("Rank")}, 0.29 * 100}};
   return made;
 }
 
@@ -64,6 +63,11 @@ TEST_P(ProfilePictures, OfSomebodyElse) {
   picture("profile-other");
   EXPECT_EQ(profile.results->shares[1]->text(), GetParam() == Language::Eng ? "33.5%" : "33٫5٪");
   EXPECT_FLOAT_EQ(profile.rankArrow->position().x, -profile.rankBarTransform->width() / 4);
+  std::string shares, expected;
+  for (auto* row : profile.node().allInChildren<CategoryPercentage>(false))
+    shares += row->percentageText->text();
+  for (const int share : {100, 87, 13, 12, 0, 29}) expected += Utils::FormatPercent(share);
+  EXPECT_EQ(shares, expected);
   const auto wedges = profile.results->chartCycle->allInChildren<Image>();
   ASSERT_EQ(wedges.size(), 3u);
   EXPECT_NEAR(wedges[2]->fill(), 0.165, 1e-4);
