@@ -3,11 +3,13 @@
 #include <cstdlib>
 
 #include "support/local_server.h"
+#include "variable.h"
 
 namespace velmora {
 namespace {
 
 TEST(Tour, PlaysAMatchWhereThereIsNoDisplay) {
+  const Variable display("DISPLAY");
   LocalServer server;
   server.news(true);  // whatever the day brings
   TemporaryFolder home;
