@@ -53,8 +53,8 @@ TEST_F(NewGame, OneTapFindsAnOpponentAndOpensTheGame) {
   player.step(0.7);
   EXPECT_TRUE(player.sees(other.name));
   picture("new_game/found");
-  player.see("Board", 5);
-  EXPECT_FALSE(player.sees("New Game")) << "not even on the way";
+  player.stepUntil([&] { return !player.sees("Found"); }, "the search's end");
+  EXPECT_TRUE(player.sees("Board")) << "without the main page in between";
   seeBoard();
   EXPECT_EQ(CurrentGameHolder::Game->opponent.id, other.id);
   leave();
