@@ -153,10 +153,7 @@ void MainScreenState::OpenMatch() {
   MessagePipe::StopListening(mainScene.get());
   Component& match = Pages::InScene(Page::Match, *parent);
   SceneNavigator::OpenMainState(match, {.bars = NoBars});
-  if (!fromHere) {  // nobody expects to see the main page in between
-    Tweens::complete("StateTransition");
-    Tweens::completeOn(match.node());
-  }
+  if (!fromHere) Tweens::complete("StateTransition");  // nobody expects to see the main page in between
   Pages::SetUp(Page::Match, match);
 }
 

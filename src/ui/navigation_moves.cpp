@@ -56,11 +56,9 @@ std::vector<Ref<Node>> underneath(size_t index) {
 }
 
 // Between two tabs, a page comes from the side at which its own one stands.
-bool comesFromLeft(const NavigationEntry& to, const NavigationEntry& from, const Entries& dropped) {
-  // A default view lies over the tab that shows it.
-  const int before = (from.isDefaultView && dropped.size() > 1 ? dropped[1] : from).order;
-  if (to.order < 0 || before < 0) return false;
-  return Localization::IsLeftToRight() ? to.order < before : to.order > before;
+bool comesFromLeft(const NavigationEntry& to, const NavigationEntry& from) {
+  if (to.order < 0 || from.order < 0) return false;
+  return Localization::IsLeftToRight() ? to.order < from.order : to.order > from.order;
 }
 
 }  // namespace
@@ -114,7 +112,6 @@ void showBars(int direction) {
 void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
   Tweens::complete("StateTransition");  // one that still runs has ended first
   const NavigationEntry to = navigationStack.front();
-  const bool reverse = comesFromLeft(to, from, dropped);
   Node& arriving = nodeOf(to);
   std::vector<Ref<Node>> shown = underneath(0), hidden = underneath(1);
   shown.push_back(arriving);
@@ -141,6 +138,7 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
       if (page) page->setActive(false);
   };
   slide = slide && !comesBack(from);
+  const bool reverse = comesFromLeft(to, from);
   showBars(!slide ? 0 : reverse ? 1 : -1);
   if (!slide) return finish();
   departing.setActive(true);

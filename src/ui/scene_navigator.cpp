@@ -69,9 +69,15 @@ bool hasBeenLeft(Node* place) {
 }
 
 NavigationEntry entryOf(Type type, Component& page, const PageOptions& options) {
-  return {type,          "",           options.jumpKey,
-          page,          {},           options.isDefaultView,
-          options.order, options.bars, options.onBackAction.pinned()};
+  const auto& stack = navigationStack;
+  const bool isPartOfPage = options.isDefaultView && !stack.empty() && !isScene(stack[0]);
+  return {.type = type,
+          .jumpKey = options.jumpKey,
+          .component = page,
+          .isDefaultView = options.isDefaultView,
+          .order = isPartOfPage ? stack[0].order : options.order,
+          .bars = options.bars,
+          .onBackAction = options.onBackAction.pinned()};
 }
 
 Component* push(Type type, Component& page, const PageOptions& options) {

@@ -39,8 +39,9 @@ struct PageOptions {
   std::string jumpKey;
   std::optional<Bars> bars;  // otherwise it keeps those of the page below
   Action onBackAction;       // each time that back returns to the page
-  int order = -1;            // its place in the row of tabs, from where one reads
   bool force = false;        // for copies: also when one is open
+  // Its place in the row of tabs, from where one reads. A default view has that of its page.
+  int order = -1;
 };
 
 // The way between scenes, pages and popups, and what the back key undoes: one stack.

@@ -79,7 +79,7 @@ void StateTransition(Node& current, Node& next, bool reverse, Action done) {
   next.setActive(true);
   if (!current.within(next)) {
     next.setLocalPosition({side, 0});
-    EndsAnyway(Tween::moveLocalX(next, 0, kTransitionTime));
+    EndsAnyway(Tween::moveLocalX(next, 0, kTransitionTime).named(kStateTransition));
   }
   const bool stays = next.within(current);
   Tween leaving = Tween::moveLocalX(current, stays ? current.localPosition().x : -side, kTransitionTime);

@@ -79,10 +79,9 @@ void ClanMainController::Setup() {
   shownClan_ = ownClan();
   shownPage_ = fittingPage();
   clanComingSoonWindow->setActive(!shownPage_);
-  if (SceneNavigator::OpenSubState(shownPage_, {.isDefaultView = true,
-                                                .jumpKey = kKey,
-                                                .onBackAction = {this, &ClanMainController::OnBack},
-                                                .order = 3})) {
+  if (SceneNavigator::OpenSubState(
+          shownPage_,
+          {.isDefaultView = true, .jumpKey = kKey, .onBackAction = {this, &ClanMainController::OnBack}})) {
     shownPage_->Setup();
     withClanController->clanMainPage->clanChat->ShowLatest();
   }

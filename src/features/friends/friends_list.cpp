@@ -65,10 +65,9 @@ void FriendsListController::describe(Describe& t) {
 // ---- The tab
 
 void PartyTabController::Setup() {
-  SceneNavigator::OpenSubState(friendsListController,
-                               {.isDefaultView = true,
-                                .onBackAction = {friendsListController.get(), &FriendsListController::Setup},
-                                .order = 1});
+  SceneNavigator::OpenSubState(
+      friendsListController,
+      {.isDefaultView = true, .onBackAction = {friendsListController.get(), &FriendsListController::Setup}});
   friendsListController->Setup();
 }
 

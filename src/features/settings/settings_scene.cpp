@@ -23,8 +23,7 @@ const Pages::Registered<SettingsSceneController> page(Page::Settings, "settings"
 
 void SettingsSceneController::Initialized() {
   SceneNavigator::OpenSubState(
-      settingsPage,
-      {.isDefaultView = true, .onBackAction = {settingsPage.get(), &SettingsMainPage::Setup}, .order = 0});
+      settingsPage, {.isDefaultView = true, .onBackAction = {settingsPage.get(), &SettingsMainPage::Setup}});
   settingsPage->Setup();
 }
 

@@ -61,6 +61,8 @@ ScreenCheck::ScreenCheck() {
 void ScreenCheck::look(const std::string& screen) {
   for (const auto* label : Stage::get().root().allInChildren<Label>(false))
     if (!label->text().empty() && alphaOf(*label) > 0.01f) lookAt(*label, screen);
+  for (const auto* list : Stage::get().root().allInChildren<ScrollView>(false))
+    EXPECT_FALSE(list->runs()) << screen << ": '" << list->node().name << "' never rests, so no tap counts";
   findTemplates(Stage::get().root());
 }
 
