@@ -137,6 +137,7 @@ int Broker::launch() const {
   if (getppid() != parent) _exit(0);
   int output = open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
   dup2(output, STDERR_FILENO);
+  closefrom(STDERR_FILENO + 1);  // a player's connection would go on there when we have ended it
   for (const char* program : {"mosquitto", "/usr/sbin/mosquitto"})
     execlp(program, "mosquitto", "-c", configuration.c_str(), nullptr);
   _exit(127);

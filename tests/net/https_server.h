@@ -1,24 +1,15 @@
 #pragma once
-#include <functional>
-#include <string>
-#include <utility>
-#include <vector>
+#include <mutex>
 
-#include "server/net/authority.h"
+#include "server/net/https.h"
 
 namespace velmora {
 
-// A game server that answers as a test says, over real TLS. It runs until the test program ends.
+// A game server that answers as a test says, over real TLS.
 class HttpsServer {
  public:
-  struct Request {
-    std::string path;
-    std::vector<std::pair<std::string, std::string>> form;  // in the order of the body
-    std::vector<std::pair<std::string, std::string>> headers;
-    std::string clientCertificate;  // whose it is; empty without one
-
+  struct Request : server::Https::Request {
     std::string operator[](const std::string& field) const;  // the last of that name
-    std::string header(const std::string& name) const;
   };
   struct Reply {
     int status = 200;
@@ -30,12 +21,12 @@ class HttpsServer {
 
   explicit HttpsServer(const server::Authority& authority);
   void answer(Handler handler);
-  int port() const { return port_; }
+  int port() const { return https_.port(); }
 
  private:
-  struct Parts;
-  Parts* parts_;
-  int port_;
+  std::mutex lock_;
+  Handler handler_;
+  server::Https https_;
 };
 
 }  // namespace velmora

@@ -100,11 +100,12 @@ TEST_F(NetworkTest, EveryRequestSaysWhoAsks) {
                          "client",
                          "yes",
                          "text"};
-  ASSERT_EQ(request.form.size(), std::size(order));
-  for (size_t i = 0; i < std::size(order); ++i) EXPECT_EQ(request.form[i].first, order[i]);
+  const auto form = request.form();
+  ASSERT_EQ(form.size(), std::size(order));
+  for (size_t i = 0; i < std::size(order); ++i) EXPECT_EQ(form[i].first, order[i]);
 
   auto cipher = PayloadCipher::GetInstance();
-  EXPECT_EQ(request.form[4].second, "Android");
+  EXPECT_EQ(form[4].second, "Android");
   EXPECT_EQ(cipher.Decrypt(request["encrypted_client"], "42"), "Android");
   EXPECT_EQ(request["encrypted_UDID"], cipher.XorTransform(request["UDID"], "42"));
   EXPECT_GE(request["UDID"].size(), 3u);
@@ -121,7 +122,7 @@ TEST_F(NetworkTest, EveryRequestSaysWhoAsks) {
   EXPECT_EQ(request.header("Accept-Language"), "ar");
   EXPECT_EQ(request.header("Content-Type"), "application/x-www-form-urlencoded");
   EXPECT_EQ(request.header("Authorization"), "");
-  EXPECT_EQ(request.clientCertificate, "Velmora client");
+  EXPECT_EQ(request.client, "Velmora client");
 
   ASSERT_EQ(events.size(), 1u);
   EXPECT_EQ(events[0].first, "NetworkResponse");
@@ -187,7 +188,7 @@ TEST_F(NetworkTest, ABadDayEndsInTheFailureCallback) {
 
   auto port = std::to_string(server().port());
   for (std::string url :
-       {"https://127.0.0.2:" + port,  // its certificate is for another host
+       {"https://other.localhost:" + port,  // its certificate is for another host
         std::string("https://localhost:1"), "http://elsewhere.example:" + port, std::string("no address")}) {
     SCOPED_TRACE(url);
     before = seen.size();

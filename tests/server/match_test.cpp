@@ -387,7 +387,7 @@ TEST_F(Match, PicturesOfQuestionsAreServed) {
       if (question["type"].toText() == "image") address = question["image"]["url"].toText();
   }
   EXPECT_TRUE(amal.get(address).starts_with("\x89PNG")) << address;
-  amal.get("https://localhost/pictures/../../../CMakeLists.txt");
+  amal.get(address.substr(0, address.find("/pictures/")) + "/pictures/../../../docs/templates.png");
   EXPECT_EQ(amal.status(), 404);
 }
 

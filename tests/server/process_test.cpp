@@ -1,5 +1,5 @@
+#include <curl/curl.h>
 #include <gtest/gtest.h>
-#include <httplib.h>
 #include <netinet/in.h>
 
 #include <csignal>
@@ -153,9 +153,13 @@ TEST_F(Process, MakesCertificatesAnewThatDontWorkTogether) {
       const server::Authority mended(folder.path());
       EXPECT_NE(Files::read(folder / file), content);
       const server::WebServer server(mended, 0, "", {});
-      httplib::SSLClient client("localhost", server.port());
-      client.set_ca_cert_path(mended.authorityFile.c_str());
-      EXPECT_TRUE(client.Get("/")) << file;
+      const std::unique_ptr<void, void (*)(void*)> client(curl_easy_init(), curl_easy_cleanup);
+      const auto address = "https://localhost:" + std::to_string(server.port());
+      curl_easy_setopt(client.get(), CURLOPT_URL, address.c_str());
+      curl_easy_setopt(client.get(), CURLOPT_PROXY, "");
+      curl_easy_setopt(client.get(), CURLOPT_NOBODY, 1L);
+      curl_easy_setopt(client.get(), CURLOPT_CAINFO, mended.authorityFile.c_str());
+      EXPECT_EQ(curl_easy_perform(client.get()), CURLE_OK) << file;
     }
 }
 

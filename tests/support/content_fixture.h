@@ -1,14 +1,12 @@
 #pragma once
 #include <gtest/gtest.h>
-#include <httplib.h>
 
 #include <condition_variable>
 #include <map>
 #include <mutex>
-#include <thread>
 
 #include "content/asset_update_manager.h"
-#include "server/net/authority.h"
+#include "server/net/https.h"
 #include "support/services_fixture.h"
 
 namespace velmora {
@@ -23,30 +21,18 @@ class PictureServer {
   };
 
   explicit PictureServer(const server::Authority& authority)
-      : server_(authority.certificateFile.c_str(), authority.keyFile.c_str()) {
-    server_.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
-      const Answer answer = take(request.path);
-      response.status = answer.status;
-      if (!answer.cutOff) return response.set_content(answer.body, "image/png");
-      response.set_content_provider(answer.body.size(), "image/png",
-                                    [answer](size_t, size_t, httplib::DataSink& sink) {
-                                      sink.write(answer.body.data(), answer.body.size() / 2);
-                                      return false;
-                                    });
-    });
-    server_.set_keep_alive_max_count(1);  // else stopping waits for idle connections
-    port_ = server_.bind_to_any_port("127.0.0.1");
-    thread_ = std::thread([this] { server_.listen_after_bind(); });
-    while (!server_.is_running()) std::this_thread::yield();
-  }
-  ~PictureServer() {
-    hold(false);
-    server_.stop();
-    thread_.join();
-  }
+      : https_(authority, 0, [this](const auto& request) -> std::optional<server::Https::Reply> {
+          const Answer answer = take(request.path);
+          server::Https::Reply reply{answer.status, "image/png", answer.body};
+          if (!answer.cutOff) return reply;
+          reply.headers = {{"Content-Length", std::to_string(2 * answer.body.size())},
+                           {"Connection", "close"}};
+          return reply;
+        }) {}
+  ~PictureServer() { hold(false); }
 
   std::string address(const std::string& path) const {
-    return "https://localhost:" + std::to_string(port_) + path;
+    return "https://localhost:" + std::to_string(https_.port()) + path;
   }
   void put(const std::string& path, Answer answer) {
     std::lock_guard guard(lock_);
@@ -72,14 +58,12 @@ class PictureServer {
     return found == answers_.end() ? Answer{"<html>not here</html>", 404} : found->second;
   }
 
-  httplib::SSLServer server_;
   std::mutex lock_;
   std::condition_variable changed_;
   std::map<std::string, Answer> answers_;
   std::vector<std::string> asked_;
   bool held_ = false;
-  int port_ = 0;
-  std::thread thread_;
+  server::Https https_;
 };
 
 // The Arabic edition on a fresh device that trusts the picture server.

@@ -1,7 +1,7 @@
 #include "player_client.h"
 
+#include <curl/curl.h>
 #include <gtest/gtest.h>
-#include <httplib.h>
 #include <mosquitto.h>
 
 #include <algorithm>
@@ -27,15 +27,13 @@ PlayerClient::PlayerClient(const std::string& settingsFile, const std::string& l
     : settings_(*Json::parse(Files::read(settingsFile).value())),
       language_(language),
       device_(std::to_string(100 + ++devices)),
-      cipher_(parts(settings_)) {
-  auto address = settings_["server.mena"].toText();
-  web_ = std::make_unique<httplib::SSLClient>("localhost", std::stoi(address.substr(address.rfind(':') + 1)));
-  web_->set_ca_cert_path(settings_["tls.authorityFile"].toText().c_str());
-  web_->set_keep_alive(true);
-  web_->set_tcp_nodelay(true);
-}
+      cipher_(parts(settings_)),
+      web_(curl_easy_init()) {}
 
-PlayerClient::~PlayerClient() { disconnect(); }
+PlayerClient::~PlayerClient() {
+  disconnect();
+  curl_easy_cleanup(web_);
+}
 
 void PlayerClient::disconnect() {
   if (!broker_) return;
@@ -55,13 +53,41 @@ void PlayerClient::vanish() {
   disconnect();
 }
 
+std::optional<std::string> PlayerClient::ask(const std::string& address) {
+  std::string body;
+  curl_easy_setopt(web_, CURLOPT_URL, address.c_str());
+  curl_easy_setopt(web_, CURLOPT_CAINFO, settings_["tls.authorityFile"].toText().c_str());
+  curl_easy_setopt(web_, CURLOPT_PROXY, "");
+  curl_easy_setopt(web_, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(web_, CURLOPT_PATH_AS_IS, 1L);
+  curl_easy_setopt(web_, CURLOPT_FRESH_CONNECT, 1L);  // or what gets no reply would be sent again
+  curl_easy_setopt(web_, CURLOPT_WRITEDATA, &body);
+  curl_easy_setopt(
+      web_, CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, void* body) {
+        static_cast<std::string*>(body)->append(data, size);
+        return size;
+      });
+  const bool answered = curl_easy_perform(web_) == CURLE_OK;
+  status_ = 0;
+  if (answered) curl_easy_getinfo(web_, CURLINFO_RESPONSE_CODE, &status_);
+  return answered ? std::optional(body) : std::nullopt;
+}
+
 Json PlayerClient::post(const std::string& path, const Form& form) {
-  httplib::Params fields(form.begin(), form.end());
-  httplib::Headers headers{{"Accept-Language", language_}};
-  if (!accessToken.empty()) headers.emplace("Authorization", "Bearer " + accessToken);
-  auto reply = web_->Post(("/api/v1" + path).c_str(), headers, fields);
-  status_ = reply ? reply->status : 0;
-  return reply ? Json::parse(reply->body).value_or(Json()) : Json();
+  std::string fields;
+  for (const auto& [name, value] : form) {
+    const std::unique_ptr<char, void (*)(void*)> encoded(
+        curl_easy_escape(web_, value.c_str(), static_cast<int>(value.size())), curl_free);
+    fields += name + "=" + encoded.get() + "&";
+  }
+  auto* headers = curl_slist_append(nullptr, ("Accept-Language: " + language_).c_str());
+  if (!accessToken.empty())
+    headers = curl_slist_append(headers, ("Authorization: Bearer " + accessToken).c_str());
+  curl_easy_setopt(web_, CURLOPT_HTTPHEADER, headers);
+  curl_easy_setopt(web_, CURLOPT_POSTFIELDS, fields.c_str());
+  const auto reply = ask(settings_["server.mena"].toText() + "/api/v1" + path);
+  curl_slist_free_all(headers);
+  return reply ? Json::parse(*reply).value_or(Json()) : Json();
 }
 
 Json PlayerClient::data(const std::string& path, const Form& form) {
@@ -76,10 +102,9 @@ std::string PlayerClient::refusal(const std::string& path, const Form& form) {
 }
 
 std::string PlayerClient::get(const std::string& address) {
-  auto path = address.substr(address.find('/', std::string("https://").size()));
-  auto reply = web_->Get(path.c_str());
-  status_ = reply ? reply->status : 0;
-  return reply ? reply->body : "";
+  curl_easy_setopt(web_, CURLOPT_HTTPHEADER, nullptr);
+  curl_easy_setopt(web_, CURLOPT_HTTPGET, 1L);
+  return ask(address).value_or("");
 }
 
 void PlayerClient::take(const Json& data) {

@@ -2,17 +2,15 @@
 #include <condition_variable>
 #include <deque>
 #include <map>
-#include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 
 #include "core/cipher/payload_cipher.h"
 #include "core/json.h"
 
+using CURL = void;
 struct mosquitto;
-namespace httplib {
-class SSLClient;
-}
 
 namespace velmora {
 
@@ -30,7 +28,7 @@ class PlayerClient {
   Json data(const std::string& path, const Form& form = {});
   std::string refusal(const std::string& path, const Form& form = {});  // its message; empty for a success
   std::string get(const std::string& address);                          // a picture's bytes
-  int status() const { return status_; }                                // of the last answer
+  long status() const { return status_; }                               // of the last answer
 
   void signUp(const std::string& chosenName = "");
   void renew();                            // the access token, which lasts an hour
@@ -101,6 +99,7 @@ class PlayerClient {
   std::string name, accessToken, refreshToken, chatToken;
 
  private:
+  std::optional<std::string> ask(const std::string& address);  // the answer's body, if there is one
   void take(const Json& signedIn);
   Json answersTo(const Json& questions, int correct) const;
   Json open(Json tournament) const;
@@ -113,8 +112,8 @@ class PlayerClient {
   Json settings_;
   std::string language_, device_;
   PayloadCipher cipher_;
-  std::unique_ptr<httplib::SSLClient> web_;
-  int status_ = 0;
+  CURL* web_;
+  long status_ = 0;
 
   mosquitto* broker_ = nullptr;
   std::mutex lock_;

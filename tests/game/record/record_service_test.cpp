@@ -56,7 +56,7 @@ TEST_F(RecordRequests, EachHintHasAPathOfItsOwnAndBelongsToTheGameThatWasStarted
   const auto start = last(1);
   EXPECT_EQ(start.path, "/api/v1/record/game/submit");
   EXPECT_EQ(start["category_id"], "12");
-  EXPECT_TRUE(std::ranges::none_of(start.form, [](auto& field) { return field.first == "free_rocket"; }));
+  EXPECT_TRUE(std::ranges::none_of(start.form(), [](auto& field) { return field.first == "free_rocket"; }));
 
   int answers = 1;
   for (auto [hint, path] :

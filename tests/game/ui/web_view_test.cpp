@@ -1,14 +1,11 @@
 #include <SDL.h>
-#include <httplib.h>
-
-#include <thread>
 
 #include "engine/game_loop.h"
 #include "engine/image.h"
 #include "platform/link_activation.h"
 #include "platform/links.h"
 #include "platform/share_sheet.h"
-#include "server/net/authority.h"
+#include "server/net/https.h"
 #include "support/display.h"
 #include "support/services_fixture.h"
 #include "ui/deep_link_manager.h"
@@ -24,35 +21,22 @@ namespace {
 class PageServer {
  public:
   explicit PageServer(const server::Authority& authority)
-      : server_(authority.certificateFile.c_str(), authority.keyFile.c_str()) {
-    server_.Get("/old", [](const auto&, auto& response) { response.set_redirect("/paid?result=%7B%7D"); });
-    server_.Get("/.*", [this](const auto& request, auto& response) {
-      response.set_content(
-          "<html dir=rtl><meta charset=utf-8><body style='font:12vw sans-serif'><h1>أهلا</h1>" +
-              request.path +
-              "<p><a id=next href=/next>التالي</a><p><a id=last href=/last>الأخير</a>"
-              "<p><a id=game href='xeldp://go?ui!shop'>المتجر</a><p><a id=file "
-              "href='file:///etc/passwd'>ملف</a><p><a id=dead href='http://localhost:" +
-              std::to_string(port_) + "'>لا شيء</a>",  // without TLS nobody answers there
-          "text/html");
-    });
-    server_.set_keep_alive_max_count(1);
-    port_ = server_.bind_to_any_port("127.0.0.1");
-    thread_ = std::thread([this] { server_.listen_after_bind(); });
-    while (!server_.is_running()) std::this_thread::yield();
-  }
-  ~PageServer() {
-    server_.stop();
-    thread_.join();
-  }
-  std::string address(const std::string& path) const {
-    return "https://localhost:" + std::to_string(port_) + path;
-  }
+      : https_(authority, 0, [this](const auto& request) { return page(request.path); }) {}
+  std::string address(const std::string& path) const { return "https://localhost:" + port() + path; }
 
  private:
-  httplib::SSLServer server_;
-  int port_ = 0;
-  std::thread thread_;
+  std::string port() const { return std::to_string(https_.port()); }
+  server::Https::Reply page(const std::string& path) const {
+    if (path == "/old") return {302, "", "", {{"Location", "/paid?result=%7B%7D"}}};
+    return {200, "text/html",
+            "<html dir=rtl><meta charset=utf-8><body style='font:12vw sans-serif'><h1>أهلا</h1>" + path +
+                "<p><a id=next href=/next>التالي</a><p><a id=last href=/last>الأخير</a>"
+                "<p><a id=game href='xeldp://go?ui!shop'>المتجر</a><p><a id=file "
+                "href='file:///etc/passwd'>ملف</a><p><a id=dead href='http://localhost:" +
+                port() + "'>لا شيء</a>"};  // without TLS nobody answers there
+  }
+
+  server::Https https_;
 };
 
 struct WebPages : testing::Test {
