@@ -34,7 +34,7 @@ const Registered<MainScreenState> type("MainScreenState");
 
 constexpr const char* kMainKey = "MainScene";
 // Places in the row of tabs, which decide from which side a page slides in.
-constexpr int kParty = 0, kRecord = 1, kHome = 2, kClan = 3, kShop = 4;
+constexpr int kFirst = 0, kRecord = 1, kHome = 2, kClan = 3, kShop = 4;
 
 constexpr int64_t kDay = 24 * 60 * 60;
 
@@ -116,13 +116,13 @@ void MainScreenState::openClan(bool anew) {
 }
 
 void MainScreenState::OpenPartyState_OnClick() {
-  if (!UiAnimations::IsStateTransitioning()) openTab(Page::Friends, kParty, {.tab = MainTab::Party});
+  if (!UiAnimations::IsStateTransitioning()) openTab(Page::Friends, kFirst, {.tab = MainTab::Party});
 }
 
 void MainScreenState::OpenRecordState_OnClick() {
   if (UiAnimations::IsStateTransitioning()) return;
   const bool statistics = AppConstants::recordTabShowsStatistics;
-  openTab(statistics ? Page::Statistics : Page::Record, kRecord,
+  openTab(statistics ? Page::Statistics : Page::Record, statistics ? kFirst : kRecord,
           {statistics ? UpperBar::None : UpperBar::Main, MainTab::Record});
 }
 

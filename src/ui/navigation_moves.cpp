@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/localization.h"
 #include "engine/graphic.h"
 #include "ui/bars/navbar.h"
 #include "ui/bars/tab_bar.h"
@@ -53,12 +52,6 @@ std::vector<Ref<Node>> underneath(size_t index) {
   for (; index + 1 < navigationStack.size() && navigationStack[index].isDefaultView; ++index)
     if (!isScene(navigationStack[index + 1])) pages.push_back(nodeOf(navigationStack[index + 1]));
   return pages;
-}
-
-// Between two tabs, a page comes from the side at which its own one stands.
-bool comesFromLeft(const NavigationEntry& to, const NavigationEntry& from) {
-  if (to.order < 0 || from.order < 0) return false;
-  return Localization::IsLeftToRight() ? to.order < from.order : to.order > from.order;
 }
 
 }  // namespace
@@ -138,7 +131,7 @@ void showTop(const NavigationEntry& from, Entries dropped, bool slide) {
       if (page) page->setActive(false);
   };
   slide = slide && !comesBack(from);
-  const bool reverse = comesFromLeft(to, from);
+  const bool reverse = to.order >= 0 && to.order < from.order;
   showBars(!slide ? 0 : reverse ? 1 : -1);
   if (!slide) return finish();
   departing.setActive(true);

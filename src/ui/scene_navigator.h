@@ -40,7 +40,7 @@ struct PageOptions {
   std::optional<Bars> bars;  // otherwise it keeps those of the page below
   Action onBackAction;       // each time that back returns to the page
   bool force = false;        // for copies: also when one is open
-  // Its place in the row of tabs, from where one reads. A default view has that of its page.
+  // Its place in the row of tabs, from left to right. A default view has that of its page.
   int order = -1;
 };
 

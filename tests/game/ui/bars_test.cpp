@@ -154,6 +154,21 @@ TEST_F(TabBarTest, RaisesOneTab) {
   EXPECT_NO_THROW(player.tap("Home"));
 }
 
+// Pages come from these sides.
+TEST_F(TabBarTest, HasItsTabsInOneOrderInEveryLanguage) {
+  for (const auto language : {Language::Ar, Language::Eng}) {
+    Localization::currentLanguage = language;
+    const TabBar& shown = instantiate("tab_bar", screen).need<TabBar>();
+    float before = 0;
+    for (const auto tab : {MainTab::Party, MainTab::Record, MainTab::Home, MainTab::Clan, MainTab::Shop}) {
+      const float place = shown.GetTabButton(tab).screenRect().x;
+      EXPECT_GT(place, before);
+      before = place;
+    }
+  }
+  Localization::currentLanguage = Language::Ar;
+}
+
 TEST_F(TabBarTest, TheClanTabClearsItsMessages) {
   ClanBadges::ClanMessageCount = 3;
   bar.SetClanPlayBadge(true);

@@ -204,23 +204,19 @@ TEST_F(Navigation, NoHurryBringsThemOutOfStep) {
 }
 
 TEST_F(Navigation, TabsSlideTheWayTheyLie) {
-  for (const auto& [language, onwards] : {std::pair(Language::Ar, -1.0f), {Language::Eng, 1.0f}}) {
-    Localization::currentLanguage = language;
-    auto sideOf = [&](const char* name) {
-      player.step(0.05);
-      const float x = named(name).node().localPosition().x;
-      player.step(0.3);
-      return std::copysign(1.0f, x);
-    };
-    move("tab:Shop");
-    EXPECT_EQ(sideOf("Shop"), onwards);
-    SceneNavigator::OpenSubState(named("View"), {.isDefaultView = true, .order = 0});
-    move("tab:Clan");
-    EXPECT_EQ(sideOf("Clan"), -onwards) << "not from the place of what the tab shows";
-    move("back");
-    EXPECT_EQ(sideOf("Home"), onwards);
-  }
-  Localization::currentLanguage = Language::Ar;
+  auto placeOf = [&](const char* name) {
+    player.step(0.05);
+    const float x = named(name).node().localPosition().x;
+    player.step(0.3);
+    return x;
+  };
+  move("tab:Shop");
+  EXPECT_GT(placeOf("Shop"), 0);
+  SceneNavigator::OpenSubState(named("View"), {.isDefaultView = true, .order = 0});
+  move("tab:Clan");
+  EXPECT_LT(placeOf("Clan"), 0) << "not from the place of what the tab shows";
+  move("back");
+  EXPECT_GT(placeOf("Home"), 0);
 }
 
 TEST_F(Navigation, APageHearsEachReturnAndAPopupItsEnd) {
