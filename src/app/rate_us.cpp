@@ -83,6 +83,7 @@ void RateUsPopup::OnPositive() {
   if (auto* popup = PopupView::Open({.message = message,
                                      .buttons = {GetText("RateUp_RateIt")},
                                      .actions = {{this, &RateUsPopup::OpenRating}},
+                                     .cross = true,
                                      .titleIcon = true,
                                      .shine = true}))
     popup->SetHeaderContentImage(contentSprite).SetForceClose();
@@ -93,6 +94,7 @@ void RateUsPopup::OnNegative() {
   PopupView::Open({.message = GetText("RateUp_ImportantToUs"),
                    .buttons = {GetText("CallSupport")},
                    .actions = {{this, &RateUsPopup::OnContactSupport}},
+                   .cross = true,
                    .titleIcon = true,
                    .shine = true});
 }

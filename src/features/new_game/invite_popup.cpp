@@ -36,6 +36,7 @@ void offerCode() {
                                  .namesPlayer = true,
                                  .buttons = {GetText("Invite")},
                                  .actions = {share},
+                                 .cross = true,
                                  .shine = true,
                                  .titleSprite = "Images/popup/invite"});
   if (popup) popup->SetForceClose();
