@@ -32,6 +32,7 @@ RoundModel* PvpGame::CurrentRound() const {
 }
 
 bool PvpGame::HasGoneOnSince(const Json& event, bool opponentWasFirst) const {
+  if (hasEnded()) return true;
   const int64_t roundId = event["round"]["id"].toInt64(0);
   if (!opponentWasFirst) return !rounds.empty() && rounds.back()->roundId != roundId;
   return std::ranges::any_of(rounds, [&](auto& r) { return r->roundId == roundId && r->isPlayed(); });

@@ -34,7 +34,8 @@ class PvpGame : public AbstractGame {
   RoundModel* CurrentRound() const;
   bool IsLastRound() const { return rounds.size() == roundCount; }
   bool IsFinished() const { return state == GameState::FINISHED; }
-  // Whether the player has gone on since the opponent's move in that round, of which an event tells late.
+  // Whether the match has ended, or the player gone on, since the opponent's move in that round, of which an
+  // event tells late.
   bool HasGoneOnSince(const Json& event, bool opponentWasFirst) const;
 
   // Opens a round when it is the player's turn to begin one.

@@ -202,6 +202,18 @@ TEST_F(BoardPage, OldNewsChangesNothing) {
   EXPECT_EQ(page.userScore->text(), "5");
 }
 
+// The moves were on their way when the player gave up.
+TEST_F(BoardPage, NoLateMoveBringsAMatchBackThatWasGivenUp) {
+  show(GIVE_UP, {{"++-", "+--"}, {"+++", "..."}});
+  player.step(0.6);
+  event(PushEventType::OPPONENT_FINISH_SECOND, move(5, 2, round(2, {"+++", "+--"})));
+  EXPECT_EQ(me.GetGameById(42)->state, GIVE_UP);
+  event(PushEventType::OPPONENT_FINISH_FIRST, move(5, 2, round(3, {"...", "+++"})));
+  EXPECT_EQ(me.GetGameById(42)->state, GIVE_UP);
+  EXPECT_TRUE(player.sees("Again"));
+  EXPECT_FALSE(player.sees("Play"));
+}
+
 // The switch for it is off.
 TEST_F(BoardPage, OpensTheGiftShopInBuildsThatHaveOne) {
   auto& page = show(WAITING_FOR_OPPONENT_PLAYER, {{"++-", "..."}});
