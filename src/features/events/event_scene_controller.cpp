@@ -17,6 +17,7 @@
 #include "ui/scene_navigator.h"
 #include "ui/sound_manager.h"
 #include "ui/tutorial_manager.h"
+#include "ui/ui_animations.h"
 
 namespace velmora {
 namespace {
@@ -40,6 +41,9 @@ auto find(const auto& events, const EventModel& event) {
 std::string cellName(const EventModel& event) {
   return std::to_string(static_cast<int>(event.eventType)) + " " + std::to_string(event.eventId);
 }
+
+// A page that slides, or may come with a reply, would take the inbox along.
+bool pagesChange() { return Loading::IsActive() || UiAnimations::IsStateTransitioning(); }
 
 }  // namespace
 
@@ -77,7 +81,7 @@ void EventSceneController::update() {
   RemoveThose(inbox->marketingEvents, EventSceneView::TAB_EVENTS, &MarketingEventModel::IsExpired);
   RemoveThose(inbox->requestEvents, EventSceneView::TAB_REQUESTS, &RequestEventModel::IsSettled);
   ReportSeenNews();
-  if (!isDue_ || !SceneNavigator::IsAtMainScreen() || Loading::IsActive()) return;
+  if (!isDue_ || !SceneNavigator::IsAtMainScreen() || pagesChange()) return;
   isDue_ = false;
   if (!EventTabBadges::FirstUnseenTab().empty()) currentState_->Open();  // it may be settled by now
 }
@@ -256,20 +260,11 @@ void EventSceneController::AddMarketingCell(const std::shared_ptr<MarketingEvent
   AddCell(EventSceneView::TAB_EVENTS, *marketingCell, *event).need<MarketingCellView>().SetValues(event);
 }
 
-// Another page that is coming, or may come with a reply, would take it away before anybody has seen it.
 void EventSceneController::UpdateState(bool afterLoad, bool openedByPlayer) {
   currentState_ = &currentState_->SelectState();
   if (!currentState_->ShouldOpen(afterLoad, openedByPlayer)) return;
-  isDue_ = !openedByPlayer && (Loading::IsActive() || isLeft());
+  isDue_ = !openedByPlayer && pagesChange();
   if (!isDue_) currentState_->Open();
-}
-
-bool EventSceneController::isLeft() const {
-  using enum NavigationEntryType;
-  const auto& open = SceneNavigator::navigationStack;
-  const auto page = std::ranges::find_if(
-      open, [](const auto& entry) { return entry.type != Popup && entry.type != ClonedPopup; });
-  return page != open.end() && page->component && !node().within(page->component->node());
 }
 
 int EventSceneController::GetTotalExistingEventsCount() const {

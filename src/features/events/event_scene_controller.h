@@ -43,7 +43,6 @@ class EventSceneController : public Component, public IEventScene {
 
  private:
   void ChooseState();
-  bool isLeft() const;  // also while the other page still slides in
   Routine listenSoon();
   void handlePendingEvent(const Json& event);
   template <class Request>
