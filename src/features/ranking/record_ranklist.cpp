@@ -59,6 +59,7 @@ void RanklistController::update() {
 
 void RanklistController::ShowTab(Who who) {
   who_ = who;
+  if (!listOf(chosen())) content->node().setActive(false);  // only another period's may stay until the reply
   TabButton& period = *periodTabs[static_cast<size_t>(chosen().period)];
   period.tabController->SelectTab(period);
   ShowList();
@@ -71,8 +72,8 @@ void RanklistController::ShowPeriod(Period period) {
 
 void RanklistController::ShowList() {
   const auto& list = listOf(chosen());
-  content->node().setActive(list.has_value());
   if (!list) return LoadList();
+  content->node().setActive(true);
   content->Setup(*list, who_ == Who::Users && !hasCategory_);
 }
 
@@ -103,6 +104,7 @@ void RanklistController::OnListLoaded(Choice asked, const Json& reply) {
 
 // The tab asks again. Friends' lists only pass on what the server says.
 void RanklistController::ShowErrorPopup(Choice asked, const Json& reply) const {
+  if (asked == chosen()) content->node().setActive(false);  // it may still show another period
   if (asked.who != Who::Friends || !reply.empty()) LinkPopup::Setup(reply, {});
 }
 
