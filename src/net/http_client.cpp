@@ -95,8 +95,9 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   for (const auto& header : asked.headers)
     transfer->headers = curl_slist_append(transfer->headers, header.c_str());
   curl_easy_setopt(handle, CURLOPT_URL, asked.url.c_str());
-  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR,
-                   asked.url.starts_with("http:") && onThisMachine(asked.url) ? "http" : "https");
+  const bool near = onThisMachine(asked.url);
+  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, asked.url.starts_with("http:") && near ? "http" : "https");
+  if (near) curl_easy_setopt(handle, CURLOPT_PROXY, "");  // not the one that the environment names
   curl_easy_setopt(handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(0, asked.timeout) * 1000L);

@@ -5,6 +5,7 @@
 #include "config/request_names.h"
 #include "https_server.h"
 #include "signed_in_player.h"
+#include "variable.h"
 
 using namespace velmora;
 
@@ -324,4 +325,9 @@ TEST_F(NetworkTest, TheBlockingFormNeedsNoFrames) {
   Network::SynchronizedPost("https://localhost:1", {}, RequestNames::categorySync, keep(success),
                             keep(failure));
   expectNetworkError("0");
+}
+
+TEST_F(NetworkTest, AsksNoProxyForAServerOnThisMachine) {
+  const Variable proxy("https_proxy", "http://localhost:1");  // where nobody answers
+  expectThatRequestsWork();
 }

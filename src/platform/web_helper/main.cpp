@@ -291,6 +291,10 @@ gboolean read(GIOChannel* channel, GIOCondition, gpointer browser) {
 int main(int count, char** words) {
   gdk_set_allowed_backends("x11");
   setenv("GDK_SCALE", "1", 1);  // the game counts in pixels
+  // The server on this machine is asked directly, and so is what the player has excepted.
+  const char* direct = getenv("no_proxy");
+  if (!direct) direct = getenv("NO_PROXY");
+  setenv("no_proxy", ("localhost,127.0.0.1," + velmora::textOf(direct)).c_str(), 1);
   if (!gtk_init_check(&count, &words)) return 1;
   static velmora::Browser browser;
   GIOChannel* orders = g_io_channel_unix_new(0);

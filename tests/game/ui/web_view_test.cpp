@@ -148,5 +148,11 @@ TEST_F(WebPages, ReachTheGameByItsLinksAlone) {
   EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
 }
 
+TEST_F(WebPages, NeedNoProxyForThisMachine) {
+  const Variable proxy("https_proxy", "http://localhost:1");  // where nobody answers
+  open("/page");
+  waitFor("the page", [&] { return !loaded.empty(); });
+}
+
 }  // namespace
 }  // namespace velmora
