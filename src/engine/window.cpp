@@ -4,6 +4,8 @@
 #include <SDL_image.h>
 
 #include <cmath>
+#include <cstdlib>
+#include <cstring>
 #include <stdexcept>
 #include <string_view>
 
@@ -78,7 +80,14 @@ Window::Window() : parts_(std::make_unique<Parts>()) {}
 bool Window::hasDisplay() {
   // SDL would else draw into memory, or take over a console. SDL_VIDEODRIVER in the environment goes before.
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
-  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  // Where IBus says what keys mean, X11 mustn't compose them before: those for two letters would get lost.
+  constexpr const char* kComposeFile = "XCOMPOSEFILE";
+  const char* inputMethod = std::getenv("XMODIFIERS");
+  const bool ibus = inputMethod && std::strstr(inputMethod, "@im=ibus") && !std::getenv(kComposeFile);
+  if (ibus) setenv(kComposeFile, "/dev/null", 1);
+  const bool shown = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  if (ibus) unsetenv(kComposeFile);
+  return shown;
 }
 
 Window::Window(const std::string& title) : Window() {

@@ -66,6 +66,16 @@ TEST_F(GameWindow, CtrlASelectsOnAnArabicKeyboardToo) {
   EXPECT_EQ(field.text(), "");
 }
 
+TEST_F(GameWindow, KeysForTwoLettersWriteBoth) {
+  auto& field = root.add("field").add<InputField>();
+  field.label = &root.add("label").add<Label>();
+  field.Activate();
+  Input::type("س");
+  Input::type("\uFEFB");  // as X11 tells the key where it doesn't compose
+  Input::type("م");
+  EXPECT_EQ(field.text(), "سلام");
+}
+
 TEST_F(GameWindow, WhatIsCopiedCanBePastedButNoPassword) {
   auto& field = root.add("field").add<InputField>();
   field.label = &root.add("label").add<Label>();

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "core/clock.h"
+#include "core/text/text.h"
 #include "core/text/utf16.h"
 #include "core/text/utf8.h"
 #include "engine/describe.h"
@@ -143,7 +144,12 @@ void InputField::moveTo(size_t at) {
 }
 
 void InputField::typed(std::string_view text) {
-  insert(text);
+  std::string letters(text);
+  // Arabic keyboards have keys for two letters, which some desktops send as one character.
+  for (const auto& [joined, both] :
+       {std::pair("\uFEFB", "لا"), {"\uFEF7", "لأ"}, {"\uFEF9", "لإ"}, {"\uFEF5", "لآ"}})
+    replaceAll(letters, joined, both);
+  insert(letters);
   blink_ = 0;
 }
 
