@@ -32,7 +32,8 @@ SDL_Renderer* chooseRenderer(SDL_Window* window) {
     SDL_DestroyRenderer(hardware);
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or SDL would take the same driver again
   }
-  return SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+  SDL_Renderer* copying = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+  return copying ? copying : SDL_CreateRenderer(window, -1, 0);  // Wayland takes pictures from drivers only
 }
 
 // In phone format, as large as the desktop comfortably allows.
