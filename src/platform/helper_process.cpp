@@ -20,6 +20,7 @@ HelperProcess::HelperProcess(const std::string& program, std::function<void(cons
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, ends[1], STDIN_FILENO);
   posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
+  posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
   char* arguments[] = {const_cast<char*>(program.c_str()), nullptr};
   const int error = posix_spawn(&process_, program.c_str(), &files, nullptr, arguments, environ);
   posix_spawn_file_actions_destroy(&files);

@@ -8,7 +8,7 @@
 namespace velmora {
 
 // A program of the game's own that takes orders and tells events, one JSON object a line. It ends with this
-// object.
+// object, and has none of the game's files and connections.
 class HelperProcess {
  public:
   // `heard` runs on a thread of its own; it gets an empty value when the program has ended by itself.
