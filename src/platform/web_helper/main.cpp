@@ -296,6 +296,7 @@ int main(int count, char** words) {
   if (!direct) direct = getenv("NO_PROXY");
   setenv("no_proxy", ("localhost,127.0.0.1," + velmora::textOf(direct)).c_str(), 1);
   if (!gtk_init_check(&count, &words)) return 1;
+  gdk_screen_set_resolution(gdk_screen_get_default(), 96);  // in pixels also where letters are enlarged
   static velmora::Browser browser;
   GIOChannel* orders = g_io_channel_unix_new(0);
   g_io_add_watch(orders, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), velmora::read, &browser);
