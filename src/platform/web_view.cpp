@@ -82,6 +82,7 @@ void NativeWebView::hear(const Json& event) {
   if (kind.empty()) {
     process_ = nullptr;  // the next page starts another one
     onError("velmora-web has ended");
+    onBack();
   }
 }
 

@@ -23,7 +23,7 @@ class NativeWebView : public Component {
       onHooked;         // the page's address; a link of the game's own scheme is hooked and loaded
   PageEvent onError;    // what went wrong
   PageEvent onMessage;  // from the page script
-  Action onBack;        // Escape, pressed in the page
+  Action onBack;        // Escape, pressed in the page, or its program has ended
 
   // Runs at the start of every page. It sends texts with webkit.messageHandlers.game.postMessage.
   static constexpr const char* pageScript =

@@ -165,5 +165,13 @@ TEST_F(WebPages, CountInPixelsWhereLettersAreEnlargedToo) {
   EXPECT_EQ(loaded.back(), "/" + std::to_string(width));
 }
 
+TEST_F(WebPages, CloseWhenTheirProgramEnds) {
+  int left = 0;
+  const Variable nowhere("DISPLAY", "none");  // it ends at once
+  ASSERT_TRUE(WebView::Open(pages->address("/page"), {.OnBackCallback = [&left] { ++left; }}));
+  waitFor("the way back", [&] { return left == 1; });
+  EXPECT_FALSE(Stage::get().find("WebViewToolbar"));
+}
+
 }  // namespace
 }  // namespace velmora
