@@ -1,6 +1,5 @@
 #pragma once
 #include <fcntl.h>
-#include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -21,7 +20,6 @@ class LineProgram {
  public:
   LineProgram(std::vector<std::string> words, const std::string& logFile)
       : name_(words.front()), logFile_(logFile) {
-    signal(SIGPIPE, SIG_IGN);  // a program that has ended is an exception, not the end of the test program
     int input[2], output[2];
     if (pipe2(input, O_CLOEXEC) || pipe2(output, O_CLOEXEC)) throw std::runtime_error("no pipes");
     words.front() = BUILD_DIR "/" + name_;  // the child of a program with threads can't ask for memory
