@@ -102,6 +102,7 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(0, asked.timeout) * 1000L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // whoever gives up waits for no look-up of a name
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer->reply);
   CertificateCallback::install(handle);
@@ -145,11 +146,7 @@ class Transfers {
       }
       curl_multi_poll(connections_, nullptr, 0, ++quiet < kLooks ? 0 : 60000, nullptr);
     }
-    for (auto& transfer : running_) {
-      // Without waiting for a slow look-up of a name.
-      curl_easy_setopt(transfer->handle, CURLOPT_QUICK_EXIT, 1L);
-      curl_multi_remove_handle(connections_, transfer->handle);
-    }
+    for (auto& transfer : running_) curl_multi_remove_handle(connections_, transfer->handle);
     running_.clear();
   }
 
