@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <csignal>
 #include <utility>
 
 #include "core/clock.h"
@@ -81,6 +82,8 @@ GameLoop::GameLoop(std::unique_ptr<Window> window) : window_(std::move(window)) 
     event.type = SDL_USEREVENT;
     SDL_PushEvent(&event);
   });
+  // A terminal that is closed ends the game as SIGTERM does, which SDL takes for the closed window.
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 GameLoop::~GameLoop() {

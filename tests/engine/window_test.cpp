@@ -1,5 +1,7 @@
 #include <SDL.h>
 
+#include <csignal>
+
 #include "engine/controls/input_field.h"
 #include "engine/game_loop.h"
 #include "stage_fixture.h"
@@ -100,6 +102,14 @@ TEST_F(GameWindow, TellsTheGameWhatHappensToIt) {
   press(SDLK_ESCAPE);
   loop->run();
   EXPECT_EQ(listener.heard, "paused resumed paused resumed no-focus focus shake back no-focus paused quits");
+}
+
+TEST_F(GameWindow, EndsInOrderWithItsTerminal) {
+  auto& listener = root.add("listener").add<Listener>();
+  SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+  std::raise(SIGHUP);
+  loop->run();
+  EXPECT_EQ(listener.heard, "no-focus paused quits");
 }
 
 TEST_F(GameWindow, ComesForwardWhenItIsWanted) {
