@@ -1,11 +1,14 @@
 #include "net/mqtt_connection.h"
 
 #include <mosquitto.h>
+#include <netdb.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <future>
+#include <thread>
 
 #include "core/log.h"
 #include "core/main_thread.h"
@@ -69,7 +72,24 @@ std::deque<MqttConnection::Publication> MqttConnection::run(std::deque<Publicati
   }
 }
 
+// Ahead of mosquitto's own, which nobody could end while DNS doesn't answer. This one can be left behind.
+std::string MqttConnection::lookUp() {
+  std::packaged_task<int()> task([host = host_] {
+    addrinfo* found = nullptr;
+    const int failure = getaddrinfo(host.c_str(), nullptr, nullptr, &found);
+    if (!failure) freeaddrinfo(found);
+    return failure;
+  });
+  auto failure = task.get_future();
+  std::thread(std::move(task)).detach();
+  while (failure.wait_for(std::chrono::milliseconds(50)) != std::future_status::ready)
+    if (!obey()) return "it ends";
+  const int why = failure.get();
+  return why ? gai_strerror(why) : "";
+}
+
 std::string MqttConnection::serve() {
+  if (auto why = lookUp(); !why.empty()) return why;
   int failure = mosquitto_connect_async(client_, host_.c_str(), port_, kKeepAlive);
   while (!failure && obey()) {
     pollfd ready[] = {{mosquitto_socket(client_), POLLIN, 0}, {alarm_, POLLIN, 0}};

@@ -56,7 +56,8 @@ class MqttConnection {
   bool obey();
   void send(const Publication& next);
   void confirmed();
-  std::string serve();  // until the connection is lost; says why
+  std::string serve();   // until the connection is lost; says why
+  std::string lookUp();  // the host; says why it failed
   void greet();
   void ask(const std::string& topic);
   void answered(int question, bool agreed);

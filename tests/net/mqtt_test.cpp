@@ -1,5 +1,7 @@
 #include "net/mqtt.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
 #include <signal.h>
 
 #include <fstream>
@@ -13,6 +15,18 @@
 #include "signed_in_player.h"
 
 using namespace velmora;
+
+// DNS answers for this host when nobody holds its lock.
+static constexpr std::string_view kSilentHost = "silent";
+static std::mutex silence;
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (host && host == kSilentHost) {
+    std::lock_guard wait(silence);
+    return EAI_AGAIN;
+  }
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return real(host, service, hints, found);
+}
 
 namespace {
 
@@ -309,6 +323,16 @@ TEST_F(MqttTest, ItOpensOnlyForAPlayerWhoIsKnown) {
   ASSERT_TRUE(waitFor([&] { return mqtt()->IsConnected(); }));
   EXPECT_TRUE(reaches(AppConstants::playerTopicPrefix + std::to_string(playerId)));
   EXPECT_FALSE(has(left, me));  // who says goodbye isn't lost
+}
+
+TEST_F(MqttTest, WhoeverLeavesWaitsForNoLookUpOfAName) {
+  std::lock_guard noAnswer(silence);
+  const auto host = std::exchange(AppConstants::mqttHost, kSilentHost);
+  listen();
+  MessagePipe::DestroyMessagePipe();
+  frame();
+  AppConstants::mqttHost = host;
+  EXPECT_TRUE(connect());
 }
 
 TEST_F(MqttTest, ABrokerThatCantBeTrustedIsRefused) {
