@@ -23,16 +23,20 @@ class Mqtt : public Component {
   void ConnectMqtt(const std::string& clientId, const std::string& host, int port, Listener listener);
   void SubscribeToTopic(const std::string& topic);
   void UnSubscribeFromTopic(const std::string& topic);
-  // Without a connection the message waits for the next one.
+  // Without a connection the message waits for the player's next one, also when the game has ended meanwhile.
   void PublishToTopic(const std::string& topic, const std::string& message);
   void Disconnect();
   bool IsConnected() const;
   bool IsTunedIn() const { return isTunedIn_; }
 
   void update() override;
+  void appQuits() override { keepUnsent(); }
   void destroyed() override { Disconnect(); }
 
  private:
+  void keepUnsent();
+
+  std::string player_;
   Listener listener_;
   bool isTunedIn_ = false;
   std::shared_ptr<MqttConnection> connection_;

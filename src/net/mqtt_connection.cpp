@@ -56,11 +56,7 @@ MqttConnection::~MqttConnection() {
   close(alarm_);
 }
 
-std::deque<MqttConnection::Publication> MqttConnection::run(std::deque<Publication> former) {
-  {
-    std::lock_guard guard(lock_);
-    std::ranges::move(std::exchange(publications_, std::move(former)), std::back_inserter(publications_));
-  }
+void MqttConnection::run() {
   bool told = false;  // each outage is told once
   for (;;) {
     auto why = serve();
@@ -68,7 +64,7 @@ std::deque<MqttConnection::Publication> MqttConnection::run(std::deque<Publicati
     if (std::exchange(connected_, false)) told = false;
     orders_.clear();
     if (!ending_ && !std::exchange(told, true)) Log::warning("no real-time connection: " + why);
-    if (ended_.wait_for(guard, kPause, [&] { return ending_; })) return std::move(publications_);
+    if (ended_.wait_for(guard, kPause, [&] { return ending_; })) return;
   }
 }
 
@@ -115,9 +111,9 @@ bool MqttConnection::obey() {
   {
     std::lock_guard guard(lock_);
     const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
-    if (connected_ && !underWay_ && !publications_.empty() && pace_.allows(now.count())) {
+    if (connected_ && !underWay_ && !unsent_.empty() && pace_.allows(now.count())) {
       underWay_ = true;
-      orders.push_back([this, next = publications_.front()] { send(next); });
+      orders.push_back([this, next = unsent_.front()] { send(next); });
     }
     std::ranges::move(std::exchange(orders_, {}), std::back_inserter(orders));
     ending = ending_;
@@ -154,10 +150,17 @@ void MqttConnection::unsubscribe(const std::string& topic) {
 
 // It waits for a connection, and until those before it have arrived: after a hole in the network they would
 // come all at once, faster than the broker takes them.
-void MqttConnection::publish(const std::string& topic, const std::string& message) {
+void MqttConnection::publish(const Publication& next) {
   std::lock_guard guard(lock_);
-  publications_.push_back({topic, message});
+  unsent_.push_back(next);
+  unsentChanged_ = true;
   eventfd_write(alarm_, 1);
+}
+
+std::optional<std::deque<MqttConnection::Publication>> MqttConnection::unsent() {
+  std::lock_guard guard(lock_);
+  if (!std::exchange(unsentChanged_, false)) return {};
+  return unsent_;
 }
 
 // If the connection is lost on the way, mosquitto sends it again over the next one. What it can't send at all
@@ -172,7 +175,8 @@ void MqttConnection::send(const Publication& next) {
 void MqttConnection::confirmed() {
   std::lock_guard guard(lock_);
   underWay_ = false;
-  publications_.pop_front();
+  unsent_.pop_front();
+  unsentChanged_ = true;
 }
 
 // Without a connection there is nobody to give it to; greet() sees to the topics.

@@ -31,12 +31,7 @@ class MqttConnection {
   MqttConnection(const MqttConnection&) = delete;
   MqttConnection& operator=(const MqttConnection&) = delete;
 
-  struct Publication {
-    std::string topic, message;
-  };
-  // On a thread of its own: keeps the connection until end(). Begins with what a former one has left undone,
-  // and returns what it leaves.
-  std::deque<Publication> run(std::deque<Publication> former);
+  void run();  // on a thread of its own: keeps the connection until end()
   // Doesn't wait for it. Without a farewell the broker tells others that this client is gone.
   enum class Farewell { No, Yes };
   void end(Farewell farewell);
@@ -44,7 +39,12 @@ class MqttConnection {
 
   void subscribe(const std::string& topic);
   void unsubscribe(const std::string& topic);
-  void publish(const std::string& topic, const std::string& message);
+  struct Publication {
+    std::string topic, message;
+  };
+  void publish(const Publication& next);
+  // What the broker hasn't confirmed, when that has changed since the last call.
+  std::optional<std::deque<Publication>> unsent();
   std::optional<Json> take() { return received_.take(); }  // what has arrived
   // True once after each time that the broker has agreed to all topics, or to another one: what was sent
   // before is lost.
@@ -83,7 +83,8 @@ class MqttConnection {
   bool connected_ = false;
   bool ending_ = false;
   std::vector<Order> orders_;
-  std::deque<Publication> publications_;  // that the broker hasn't confirmed
+  std::deque<Publication> unsent_;
+  bool unsentChanged_ = false;
   std::vector<std::string> subscribedTopics_;
   bool tunedIn_ = false;
 };

@@ -3,6 +3,8 @@
 #include <dlfcn.h>
 #include <netdb.h>
 #include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -44,8 +46,7 @@ struct MqttTest : SignedInPlayer {
                          .hear = [this](auto&, auto& message) { add(said, message["content"].toText()); },
                          .leave = [this](int64_t player) { add(left, player); }}};
   Listener& screen = stage.root().add("Main").add<Listener>();
-  // Other people in each test: what one couldn't send waits for their next connection.
-  static inline int64_t newest = 100;
+  int64_t newest = 100;
   const int64_t me = playerId = ++newest;
   const std::string ownTopic = AppConstants::playerTopicPrefix + std::to_string(me);
 
@@ -254,27 +255,35 @@ TEST_F(MqttTest, WhatTheBrokerHasConfirmedOutlivesIt) {
   EXPECT_EQ(said, written);
 }
 
-TEST_F(MqttTest, WhatWaitsForAConnectionOutlivesANewStartOfTheGame) {
+TEST_F(MqttTest, WhatWaitsForAConnectionOutlivesTheGame) {
   BreakableLine line(Keys::get().authority, broker.port());
   AppConstants::mqttPort = line.port();
   ASSERT_TRUE(connect());
-  auto writeAndLeave = [&](const char* text) {
+  auto writeAndLeave = [&](const std::vector<std::string>& texts) {
     broker.stop();
     ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
-    write(text);
+    // As its own process, which ends right after the last tap.
+    const int game = fork();
+    if (!game) {
+      for (const auto& text : texts) write(text);
+      raise(SIGKILL);
+    }
+    waitpid(game, nullptr, 0);
     MessagePipe::DestroyMessagePipe();
     frame();
     broker.start();
   };
-  writeAndLeave("mine");
+  const std::vector<std::string> mine{"one", "two"};
+  writeAndLeave(mine);
   listen();
-  ASSERT_TRUE(hasSaid("mine"));
-  writeAndLeave("nobody else's");
+  ASSERT_TRUE(hasSaid("two"));
+  EXPECT_EQ(said, mine);
+  writeAndLeave({"nobody else's"});
   playerId = ++newest;
   listen();
   write("hers");
   ASSERT_TRUE(hasSaid("hers"));
-  EXPECT_EQ(line.written(), 2);
+  EXPECT_EQ(line.written(), 3);
 }
 
 // Whoever joins a clan may be faster than the server's word to the broker.
