@@ -115,6 +115,7 @@ TEST_F(ClanChat, SendsWhatWasWrittenWhileTheChannelWasAway) {
   auto isKept = [&](size_t messages) {
     player.waitFor([&] { return layla.clan()["new_messages"].size() == messages; }, "the server");
   };
+  server.letPass(600);  // so that the player's clock, which goes on with each frame, isn't far ahead
   write("before");
   isKept(1);
   server.broker(false);

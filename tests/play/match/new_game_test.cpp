@@ -95,7 +95,8 @@ TEST_F(NewGame, BeyondTheLimitAGameCostsCoinsOrAnAdvert) {
   EXPECT_EQ(me().coin->amount, coins - AppConstants::extraGameCost);
   seeBoard();
 
-  restart();  // the server has charged as much
+  comeBack();      // the server has charged as much
+  player.step(1);  // the adverts load anew
   EXPECT_EQ(me().coin->amount, coins - AppConstants::extraGameCost);
   EXPECT_EQ(me().CountActiveGames(), 6);
   press("New Game");

@@ -105,12 +105,13 @@ TEST_F(Tournament, TakesThePlaceOfTheOneThatIsOpen) {
 
 TEST_F(Tournament, RunsByTheServersClock) {
   joinFull();
+  server.letPass(61);        // a fast machine would still read 01:00:00
   Clock::advance(2 * 3600);  // somebody has set the device's clock
   restart();
   EXPECT_TRUE(player.sees("Your Turn"));
   press("Tournament Game");
   EXPECT_TRUE(player.sees("Play"));
-  EXPECT_EQ(page().ranking->timer->text().substr(0, 2), "59");
+  EXPECT_EQ(page().ranking->timer->text().substr(0, 2), "58");
 }
 
 TEST_F(Tournament, CanBeLost) {
