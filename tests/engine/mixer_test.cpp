@@ -9,10 +9,6 @@
 #include "core/log.h"
 #include "engine/resources.h"
 
-// Where there is a display, SDL asks the desktop's message bus for sound. Its library keeps some memory for
-// good.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
-
 namespace velmora {
 
 // Without a sound device: the clock alone tells when a clip is over.

@@ -6,10 +6,6 @@
 #include "support/phone.h"
 #include "support/tournament_play.h"
 
-// Where there is a display, SDL asks the desktop's message bus for sound. Its library keeps some memory for
-// good.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
-
 // The game of a second person, who does what the lines of the input say: second_phone.h.
 namespace {
 

@@ -11,9 +11,6 @@
 #include "ui/deep_link_manager.h"
 #include "ui/web_view.h"
 
-// A window makes SDL talk to the desktop's message bus, whose library keeps some memory for good.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
-
 namespace velmora {
 namespace {
 

@@ -1,9 +1,5 @@
 #include "restless_player.h"
 
-// Where the connection breaks while a message is on its way, the broker's library loses that one. Where there
-// is a display, SDL asks the desktop's message bus for sound, whose library keeps some memory for good.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libmosquitto\nleak:libdbus"; }
-
 namespace velmora {
 namespace {
 
