@@ -74,6 +74,14 @@ void bringForward(SDL_Window* window) {
 
 }  // namespace
 
+double FrameTime::count(double passed, double length) {
+  passed = std::min(passed, 0.1);
+  const double most = length + std::max(kFrame, std::exchange(late_, passed - length));
+  const double now = std::min(passed, most), back = owed_ / 8;
+  owed_ += passed - now - back;
+  return now + back;
+}
+
 GameLoop::GameLoop(std::unique_ptr<Window> window) : window_(std::move(window)) {
   running = this;
   quitting = false;
@@ -185,17 +193,14 @@ void GameLoop::tick(double seconds) {
 }
 
 void GameLoop::run() {
-  double last = Clock::sinceStart(), late = 0;  // by how much the frame before was
+  FrameTime time;
+  double last = Clock::sinceStart();
   while (!quitting) {
     const double length = quietFrames_ > kQuietAfter ? kQuietFrame : kFrame;
     events(std::max(0, static_cast<int>((last + length - Clock::sinceStart()) * 1000)));
     const double now = Clock::sinceStart();
     if (now - last < kFrame - 0.001) continue;
-    // After a hitch or a pause the game goes on where it was, not seconds later. A single one counts as a
-    // frame more, or what moves would leap. Where each frame comes as late as the one before, all count in
-    // full.
-    const double most = length + std::max(kFrame, std::exchange(late, now - last - length));
-    tick(std::min({now - last, most, 0.1}));
+    tick(time.count(now - last, length));
     last = now;
   }
   Stage::get().quit();

@@ -5,6 +5,18 @@
 
 namespace velmora {
 
+// How long each frame counts in the game. After a hitch or a pause the game goes on where it was, not seconds
+// later. A single one counts as a frame more, or what moves would leap, and the rest comes back little by
+// little. Where each frame comes as late as the one before, all count in full.
+class FrameTime {
+ public:
+  double count(double passed, double length);  // in seconds, and how many it was meant to last
+
+ private:
+  double late_ = 0;  // by how much the frame before was
+  double owed_ = 0;  // what hasn't counted yet
+};
+
 // Moves the stage in a real window: events in, frames out, until the player closes it or quit() is called. A
 // frame in which nothing changed draws nothing. Minimised or hidden counts as paused.
 class GameLoop {

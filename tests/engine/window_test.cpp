@@ -48,6 +48,28 @@ struct Listener : Component {
   }
 };
 
+TEST(FrameTime, KeepsUpWithTheClockAndNeverLeaps) {
+  constexpr double kFrame = 1.0 / 60;
+  using Pattern = std::vector<double>;
+  for (const Pattern& pattern :
+       {Pattern{kFrame}, {0.05}, {0.05, kFrame}, {0.1, kFrame}, {0.08, kFrame, kFrame}, {0.03, 0.05, 0.1}}) {
+    FrameTime time;
+    double passed = 0, counted = 0;
+    for (size_t i = 0; passed < 20; ++i) {  // as long as a question
+      const double frame = pattern[i % pattern.size()];
+      passed += frame;
+      counted += time.count(frame, kFrame);
+    }
+    EXPECT_GT(counted, 0.98 * passed) << testing::PrintToString(pattern);
+    EXPECT_LT(counted, passed + 0.001) << testing::PrintToString(pattern);
+  }
+  for (const double hitch : {0.05, 0.1, 3.0}) {
+    FrameTime time;
+    for (const double frame : {hitch, kFrame, kFrame, kFrame})
+      EXPECT_LT(time.count(frame, kFrame), 2.01 * kFrame) << hitch;
+  }
+}
+
 TEST(Window, OpensOnlyWhereSomebodySeesIt) {
   const Variable driver("SDL_VIDEODRIVER"), display("DISPLAY"), wayland("WAYLAND_DISPLAY", "none");
   EXPECT_THROW(Window("Velmora"), std::runtime_error);
