@@ -171,6 +171,16 @@ TEST(Painter, ThinLinesAreSeenWhereverTheyLie) {
   EXPECT_EQ(lit, 40);
 }
 
+TEST(Painter, WhatScrollsKeepsItsShape) {
+  const auto window = Window::offScreen(0.375f);
+  for (int step = 0; step < 30; ++step) {
+    Painter& painter = window->beginFrame();
+    painter.setTransform(painter.onPixel(Transform2D::translation(0, 500 + step * 7.3f), {}));
+    painter.rectangle({0, 0, 1080, 12}, kWhite);  // 4.5 pixels high
+    EXPECT_EQ(std::ranges::count(window->capture().rgb, 255), 3 * 405 * 5) << step;
+  }
+}
+
 TEST_F(DrawingTest, ADamagedPictureIsALineInTheLogAndAGap) {
   const TextureRef whole = Textures::find("IMAGES/Currency/bankcoin.png");
   ASSERT_TRUE(whole);

@@ -47,7 +47,8 @@ struct Prepared {
   size_t bytes() const { return sprite ? sprite->bytes() : pixels ? pixels->bytes() : 0; }
 };
 
-int rounded(float value) { return static_cast<int>(std::lround(value)); }
+// Halves go up, also those that came out slightly less, or parts of what scrolls would tremble.
+int rounded(float value) { return static_cast<int>(std::lround(value + 0.002f)); }
 
 // Most of a picture may be empty, such as that of an avatar's eyes.
 Prepared withoutMargins(Bitmap picture) {
