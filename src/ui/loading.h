@@ -14,7 +14,7 @@ class Loading : public Component {
  public:
   static Loading& Instance();
   static void SetActive(bool active, float delay = -1, bool transparent = false);
-  static bool IsActive();  // the sign is seen
+  static bool IsActive();  // the sign is seen, or comes softly
 
   // At once, while a change that still waits goes on waiting.
   void Apply(bool active);

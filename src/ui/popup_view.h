@@ -58,7 +58,7 @@ class PopupView : public Component {
   std::vector<Ref<Node>> Buttons;  // the first holds one button, the second two, and so on
   Ref<Node> buttonViewPanel;       // of the menu
   std::vector<Ref<ButtonView>> buttonViews;
-  Ref<Node> closeButton;  // seen when nothing else closes the popup
+  Ref<Node> closeButton;  // the cross: of menus, without buttons, and where PopupContent wants it
   Ref<Node> nativeAd;
   Ref<Image> shineImage;
   Ref<Node> shineTransform;
