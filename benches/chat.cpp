@@ -77,7 +77,7 @@ int main() {
   auto& list = *stage.find<ClanChatController>()->chatScrollView;
   bench::FullCopy copy;
   auto scrolled = [&] {
-    list.setOffset({0, list.offset().y - 37});
+    list.setOffset(list.offset() - 37);
     frame();
   };
   bench::print("frame.chat", bench::ratio(600, scrolled, [&] { copy.draw(); }), "ratio");

@@ -68,8 +68,8 @@ int main(int count, char** words) {
     Stage::get().find<MainScene>()->LoadAllFinishedGames();
     for (int i = 0; i < 60; ++i) frame();
     auto* list = Stage::get().root().inChildren<ScrollView>();
-    for (float at = 0; at < list->range().y; at += 300) {
-      list->setOffset({0, at});
+    for (float at = 0; at < list->range(); at += 300) {
+      list->setOffset(at);
       frame();
       draw();
     }

@@ -73,7 +73,7 @@ int main() {
   bench::FullCopy copy;
   float at = 0;
   auto scrolled = [&] {
-    page.list->setOffset({0, at += 37});
+    page.list->setOffset(at += 37);
     frame();
   };
   bench::print("frame.ranks", bench::ratio(600, scrolled, [&] { copy.draw(); }), "ratio");

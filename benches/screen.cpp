@@ -40,7 +40,7 @@ void drawing() {
     std::vector<double> all;
     for (int i = 0; i < 60; ++i) {
       const double start = bench::ownSeconds();
-      list->setOffset({0, static_cast<float>(i * 37)});
+      list->setOffset(static_cast<float>(i * 37));
       frame();
       draw();
       all.push_back(bench::ownSeconds() - start);

@@ -32,7 +32,7 @@ void Particles::Play() {
                        {std::cos(way) * fast, std::sin(way) * fast - speed * 0.3f},
                        between(0, lifetime / 4),
                        size * between(0.5f, 1),
-                       colorful ? colors[random() % std::size(colors)] : Color()});
+                       colors[random() % std::size(colors)]});
   }
 }
 
@@ -51,7 +51,7 @@ void Particles::update() {
 void Particles::paint(Painter& painter, const Rect&) const {
   for (const Spark& spark : sparks_) {
     const Rect where{spark.at.x - spark.size / 2, spark.at.y - spark.size / 2, spark.size, spark.size};
-    const Color shown = (colorful ? spark.color : shownColor()).withAlpha(1 - spark.age / lifetime);
+    const Color shown = spark.color.withAlpha(1 - spark.age / lifetime);
     if (texture_)
       painter.picture(texture_, where, shown);
     else
@@ -62,8 +62,7 @@ void Particles::paint(Painter& painter, const Rect&) const {
 void Particles::describe(Describe& t) {
   using P = Particles;
   Graphic::describe(t);
-  t.members<&P::picture, &P::count, &P::speed, &P::gravity, &P::lifetime, &P::size, &P::colorful,
-            &P::playOnEnable>();
+  t.members<&P::picture, &P::count, &P::speed, &P::gravity, &P::lifetime, &P::size, &P::playOnEnable>();
 }
 
 }  // namespace velmora

@@ -16,7 +16,6 @@ class Particles : public Graphic {
   float gravity = 1400;
   float lifetime = 1.2f;  // seconds
   float size = 24;
-  bool colorful = true;  // otherwise all have the node's colour
   bool playOnEnable = true;
 
   Particles() { touchable = false; }

@@ -313,7 +313,7 @@ TEST_F(Scrolling, ADragThatStartsOnAFieldScrollsAndDoesNotFocusIt) {
   auto& inner = field(content, {0, 900});
   inner.interactable = false;
   player.drag({540, 760}, {540, 560});
-  EXPECT_GT(scroll.offset().y, 100);
+  EXPECT_GT(scroll.offset(), 100);
   EXPECT_FALSE(inner.editing());
 }
 
@@ -322,7 +322,7 @@ TEST_F(Scrolling, ADragRightAfterATapScrollsWhatThatHasBrought) {
   cover.get<Button>()->click.add([&cover] { cover.destroy(); });
   player.tap("cover");
   player.drag({540, 960}, {540, 760});
-  EXPECT_GT(scroll.offset().y, 100);
+  EXPECT_GT(scroll.offset(), 100);
 }
 
 TEST_F(Scrolling, RunsOnAsFastAsTheFingerWasHoweverOftenTheMouseTells) {
@@ -337,10 +337,10 @@ TEST_F(Scrolling, RunsOnAsFastAsTheFingerWasHoweverOftenTheMouseTells) {
       if (moves % movesAFrame == movesAFrame - 1) player.step();
     }
     player.step(restingFor);
-    const float left = scroll.offset().y;
+    const float left = scroll.offset();
     Input::release(at);
     player.step(4);
-    return scroll.offset().y - left;
+    return scroll.offset() - left;
   };
   const float way = thrown(1, 0);
   EXPECT_GT(way, 1500);
@@ -353,10 +353,10 @@ TEST_F(Scrolling, ATouchStopsWhatRunsUnderItAndChoosesNothing) {
   row.add<Button>().click.add([count = &clicks] { ++*count; });
   for (const float way : {-200, 300}) {  // on and on, or back from beyond its start
     player.drag({540, 900}, {540, 900 + way}, 0.1);
-    const float caughtAt = scroll.offset().y;
+    const float caughtAt = scroll.offset();
     Input::press({540, 960});
     player.step(1);
-    EXPECT_EQ(scroll.offset().y, caughtAt);
+    EXPECT_EQ(scroll.offset(), caughtAt);
     Input::release({540, 960});
     EXPECT_EQ(clicks, 0);
     player.step(1);
@@ -368,23 +368,23 @@ TEST_F(Scrolling, ATouchStopsWhatRunsUnderItAndChoosesNothing) {
 
 TEST_F(Scrolling, SpringsBackFromItsEnds) {
   player.drag({540, 960}, {540, 1200});
-  EXPECT_LT(scroll.offset().y, 0);
+  EXPECT_LT(scroll.offset(), 0);
   player.step(2);
-  EXPECT_EQ(scroll.offset().y, 0);
+  EXPECT_EQ(scroll.offset(), 0);
   scroll.setPosition(0);
-  EXPECT_EQ(scroll.offset().y, 1400);
+  EXPECT_EQ(scroll.offset(), 1400);
 }
 
 TEST_F(Scrolling, SpringsBackAlsoWhenItWasHiddenUnderTheFinger) {
   Input::press({540, 960});
   Input::move({540, 1200});
   player.step();
-  ASSERT_LT(scroll.offset().y, 0);
+  ASSERT_LT(scroll.offset(), 0);
   view.setActive(false);
   Input::release({540, 1200});
   view.setActive(true);
   player.step(2);
-  EXPECT_EQ(scroll.offset().y, 0);
+  EXPECT_EQ(scroll.offset(), 0);
 }
 
 TEST_F(Scrolling, AFaultUnderTheWheelEndsThere) {

@@ -95,7 +95,7 @@ TEST_F(Feed, OpensWithTheLastRowAndFindsOutTheHeightsOfOthersOnTheWay) {
   for (int steps = 0; steps < 50; ++steps) {
     std::map<int, float> seen;
     for (auto* row : content.allInChildren<Cell>(false)) seen[row->entry] = placeOf(row->entry).value();
-    list.setOffset({0, list.offset().y - 250});
+    list.setOffset(list.offset() - 250);
     player.step();
     int stillSeen = 0;
     for (const auto& [entry, place] : seen)
@@ -108,7 +108,7 @@ TEST_F(Feed, OpensWithTheLastRowAndFindsOutTheHeightsOfOthersOnTheWay) {
 }
 
 TEST_F(Feed, WhatComesAndGoesElsewhereMovesNothing) {
-  list.setOffset({0, list.offset().y - 3000});
+  list.setOffset(list.offset() - 3000);
   player.step();
   const int seen = content.allInChildren<Cell>(false)[3]->entry;
   const float place = placeOf(seen).value();

@@ -45,28 +45,27 @@ void RecyclingList::tell(Node& row, int index) {
 // What has been seen stays in its place: a row grows upwards when it begins above the view or lies above the
 // known ones. Who is at the end stays there.
 void RecyclingList::fill(int index, Node& row, int firstKnown) {
-  const float beyondEnd = offset().y - range().y;
+  const float beyondEnd = offset() - range();
   const bool ended = endInView();
   tell(row, index);
   if (!ownHeights) return;
   float& known = pitches_[static_cast<size_t>(index)];
   const float grown = row.height() + spacing - known;
   if (grown == 0) return;
-  const bool upwards = index < firstKnown || top(index) < offset().y;
+  const bool upwards = index < firstKnown || top(index) < offset();
   known += grown;
   fit();
   if (ended)
-    setOffset({offset().x, range().y + beyondEnd});
+    setOffset(range() + beyondEnd);
   else if (upwards)
-    setOffset({offset().x, offset().y + grown});
+    setOffset(offset() + grown);
 }
 
 void RecyclingList::RefillCells(int from) {
   ClearCells();
   pitches_.clear();
   fit();
-  const Vec2 most = range();
-  setOffset({offset().x, std::clamp(top(std::clamp(from, 0, totalCount)), 0.0f, most.y)});
+  setOffset(std::clamp(top(std::clamp(from, 0, totalCount)), 0.0f, range()));
   moved();
 }
 
@@ -83,11 +82,11 @@ void RecyclingList::ReplaceCells(int from, int removed, int added) {
   const int after = from + removed, shift = added - removed;
   auto stays = [&](const auto& row) { return row.first < from || row.first >= after; };
   auto moves = [&](int index) { return index < from ? index : index + shift; };
-  auto kept = std::ranges::find_if(
-      rows_, [&](const auto& row) { return stays(row) && top(row.first) >= offset().y; });
+  auto kept =
+      std::ranges::find_if(rows_, [&](const auto& row) { return stays(row) && top(row.first) >= offset(); });
   if (kept == rows_.end()) kept = std::ranges::find_if(rows_, stays);
   const int keptIndex = kept == rows_.end() ? -1 : kept->first;
-  const float seenAt = keptIndex < 0 ? 0 : top(keptIndex) - offset().y;
+  const float seenAt = keptIndex < 0 ? 0 : top(keptIndex) - offset();
 
   std::map<int, Ref<Node>> staying;
   for (auto& row : rows_) {
@@ -103,7 +102,7 @@ void RecyclingList::ReplaceCells(int from, int removed, int added) {
   }
   totalCount += shift;
   fit();
-  if (keptIndex >= 0) setOffset({offset().x, top(moves(keptIndex)) - seenAt});
+  if (keptIndex >= 0) setOffset(top(moves(keptIndex)) - seenAt);
   moved();
 }
 
@@ -130,8 +129,8 @@ Ref<Node> RecyclingList::takeRow() {
 void RecyclingList::moved() {
   if (!cell || !content) return;
   for (bool complete = false; !complete;) {
-    const int first = std::max(0, rowAt(offset().y));
-    const int last = std::min(totalCount - 1, rowAt(offset().y + node().height()));
+    const int first = std::max(0, rowAt(offset()));
+    const int last = std::min(totalCount - 1, rowAt(offset() + node().height()));
     for (auto at = rows_.begin(); at != rows_.end();) {
       if (at->first >= first && at->first <= last && at->second) {
         ++at;
@@ -185,14 +184,14 @@ bool RecyclingList::atEnd() const { return goal_ >= totalCount || endInView(); }
 void RecyclingList::update() {
   if (held()) goal_ = -1;
   if (goal_ >= 0 && content) {
-    const float to = std::min(top(std::min(goal_, totalCount)), range().y), way = to - offset().y;
+    const float to = std::min(top(std::min(goal_, totalCount)), range()), way = to - offset();
     const auto frame = static_cast<float>(Clock::frame());
     if (goal_ >= totalCount) {  // rows on the way may turn out higher than they counted
       glide_ = std::abs(way) / std::max(frame, secondsLeft_);
       secondsLeft_ -= frame;
     }
     const float step = glide_ * frame;
-    setOffset({offset().x, std::abs(way) <= step ? to : offset().y + std::copysign(step, way)});
+    setOffset(std::abs(way) <= step ? to : offset() + std::copysign(step, way));
     if (std::abs(way) <= step) {
       goal_ = -1;
       std::exchange(arrived_, {})();
@@ -202,13 +201,13 @@ void RecyclingList::update() {
 }
 
 float RecyclingList::normalizedPosition() const {
-  const float most = range().y;
-  return most > 0 ? std::clamp(offset().y / most, 0.0f, 1.0f) : 0;
+  const float most = range();
+  return most > 0 ? std::clamp(offset() / most, 0.0f, 1.0f) : 0;
 }
 
 void RecyclingList::setNormalizedPosition(float position) {
   goal_ = -1;
-  setOffset({offset().x, position * range().y});
+  setOffset(position * range());
 }
 
 void RecyclingList::describe(Describe& t) {

@@ -50,7 +50,7 @@ class RecyclingList : public ScrollView {
   float pitch() const;  // from one row to the next, by the template
   float top(int index) const;
   int rowAt(float y) const;
-  bool endInView() const { return offset().y > range().y - 1; }
+  bool endInView() const { return offset() > range() - 1; }
   void fit();
   Ref<Node> takeRow();
   void fill(int index, Node& row, int firstKnown);

@@ -8,11 +8,9 @@
 
 namespace velmora {
 
+static const Registered<ToggleGroup> groupType("ToggleGroup");
 static const Registered<Toggle> toggleType("Toggle");
 static const Registered<Slider> sliderType("Slider");
-
-void ToggleGroup::describe(Describe& t) { t.members<&ToggleGroup::allowNone>(); }
-static const Registered<ToggleGroup> groupType("ToggleGroup");
 
 void Toggle::set(bool on) {
   if (isOn_ == on) return;
@@ -29,7 +27,7 @@ void Toggle::enabled() { show(); }
 void Toggle::clicked(const Touch&) {
   if (!interactable || !Scenery::interactable(node())) return;
   click();
-  if (flips && !(isOn_ && group && !group->allowNone)) set(!isOn_);
+  if (flips && !(isOn_ && group)) set(!isOn_);
 }
 
 void Toggle::show() {

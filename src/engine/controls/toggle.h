@@ -8,11 +8,7 @@ namespace velmora {
 class Toggle;
 
 // Of its toggles one at most is on.
-class ToggleGroup : public Component {
- public:
-  bool allowNone = false;  // a tap on the one that is on turns it off
-  static void describe(Describe& t);
-};
+class ToggleGroup : public Component {};
 
 // A control that is on or off.
 class Toggle : public Component, public Touchable {

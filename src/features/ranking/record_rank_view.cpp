@@ -58,7 +58,7 @@ void SubRanklistController::ScrollToTop() {
 
 // Neither where there is no own row, or nothing to scroll.
 void SubRanklistController::showScrollButtons(bool atOwnRow) {
-  const bool useful = ownRow_ > 0 && list->range().y > 0;
+  const bool useful = ownRow_ > 0 && list->range() > 0;
   scrollToNearMeView->setActive(useful && !atOwnRow);
   scrollToTopView->setActive(useful && atOwnRow);
   if (useful) footer->setActive(true);

@@ -98,7 +98,7 @@ TEST_P(ProfilePictures, OfWhoeverLeadsInRecordMode) {
   EXPECT_EQ(profile.recordHoldTime->text(), "00:01:00");
   player.step(1);
   EXPECT_EQ(profile.recordHoldTime->text(), "00:01:01");
-  profile.node().inChildren<ScrollView>()->setOffset({0, 700});
+  profile.node().inChildren<ScrollView>()->setOffset(700);
   picture("profile-record");
 
   AppConstants::recordTabShowsStatistics = before;

@@ -281,7 +281,7 @@ TEST_F(Widgets, AFieldInAListScrollsItAndOpensAtATap) {
   auto& text = field(content, {0, 700});
   player.step();
   player.drag({540, 960}, {540, 860});
-  EXPECT_GT(scroll.offset().y, 50);
+  EXPECT_GT(scroll.offset(), 50);
   EXPECT_FALSE(text.editing());
   player.step(1);
   player.tap("field");
