@@ -366,6 +366,19 @@ TEST_F(Scrolling, ATouchStopsWhatRunsUnderItAndChoosesNothing) {
   }
 }
 
+TEST_F(Scrolling, ATouchHoldsWhatSeemsToStandAndChooses) {
+  Node& row = box(content, "row", {}, {600, 2000});
+  row.add<Button>().click.add([count = &clicks] { ++*count; });
+  player.drag({540, 900}, {540, 700}, 0.1);
+  while (scroll.runs()) player.step();
+  const float seenAt = scroll.offset();
+  Input::press({540, 960});
+  player.step(1);
+  EXPECT_EQ(scroll.offset(), seenAt);
+  Input::release({540, 960});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Scrolling, SpringsBackFromItsEnds) {
   player.drag({540, 960}, {540, 1200});
   EXPECT_LT(scroll.offset(), 0);

@@ -72,7 +72,9 @@ void press(Vec2 at) {
   Node* hit = nodeAt(at);
   Node* control = owner<Touchable>(hit);
   draggedNode = owner<Draggable>(hit);
-  dragging = draggedNode && draggedNode->get<Draggable>()->runs();
+  auto* moving = draggedNode ? draggedNode->get<Draggable>() : nullptr;
+  dragging = moving && moving->runs();
+  if (moving) moving->stop();
   if (dragging) tell(draggedNode, &Draggable::dragBegan, {at});
   downNow = !dragging && isMeantFor(control, at);
   pressedNode = downNow ? control : nullptr;

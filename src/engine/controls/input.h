@@ -28,6 +28,7 @@ class Draggable {
  public:
   virtual ~Draggable() = default;
   virtual bool runs() const { return false; }  // by itself: a touch catches it, and is no tap
+  virtual void stop() {}                       // by a touch, also when it only seems to stand
   virtual void dragBegan(const Touch&) {}
   virtual void dragged(const Touch&) {}
   virtual void dragEnded(const Touch&) {}

@@ -20,13 +20,13 @@ class ScrollView : public Component, public Draggable {
   float range() const;     // the largest offset; 0 when everything fits
   float position() const;  // 1 at the top, 0 at the bottom
   void setPosition(float position);
-  float pulled() const;  // how far the content is pulled below its start
-  void stop() { speed_ = 0; }
+  float pulled() const;                                     // how far the content is pulled below its start
   bool held() const { return held_ && Input::touching(); }  // a finger drags it
 
   void update() override;
   void disabled() override { stop(); }
   bool runs() const override;
+  void stop() override { speed_ = 0; }
   void dragBegan(const Touch&) override;
   void dragged(const Touch&) override;
   void dragEnded(const Touch&) override { held_ = false; }
