@@ -81,6 +81,8 @@ void Stage::frame(float seconds) {
   if (paused_) return;
   ++frameNumber_;
   Clock::beginFrame(seconds);
+  const double began = Clock::sinceStart();
+  realFrame_ = began - std::exchange(frameBegan_, began);
   gameTime_ += seconds;
   MainThread::drain();
   startNew();

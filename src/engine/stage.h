@@ -70,7 +70,8 @@ class Stage {
   void focus(bool focused);
   void quit();  // focus lost and paused first
 
-  double gameTime() const { return gameTime_; }  // stands still while paused
+  double gameTime() const { return gameTime_; }    // stands still while paused
+  double realFrame() const { return realFrame_; }  // how long the frame lasted, for what a finger does in it
   long frameNumber() const { return frameNumber_; }
 
   std::function<void(const std::string&)> sceneLoaded;
@@ -95,7 +96,7 @@ class Stage {
   std::vector<Ref<Component>> starting_;
   std::vector<Ref<Component>> updating_;
   bool paused_ = false;
-  double gameTime_ = 0;
+  double gameTime_ = 0, realFrame_ = 0, frameBegan_ = 0;
   long frameNumber_ = 0;
   static inline bool changed_ = true;
 };

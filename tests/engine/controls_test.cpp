@@ -1,4 +1,5 @@
 #include "controls_fixture.h"
+#include "core/clock.h"
 #include "engine/controls/pull_to_refresh.h"
 #include "engine/controls/toggle.h"
 #include "engine/scene_file.h"
@@ -327,7 +328,7 @@ TEST_F(Scrolling, ADragRightAfterATapScrollsWhatThatHasBrought) {
 
 TEST_F(Scrolling, RunsOnAsFastAsTheFingerWasHoweverOftenTheMouseTells) {
   content.setSizeDelta({0, 20000});
-  auto thrown = [&](int movesAFrame, double restingFor) {
+  auto thrown = [&](int movesAFrame, double restingFor, double lateBy = 0) {
     scroll.setPosition(1);
     Vec2 at{540, 1250};
     Input::press(at);
@@ -336,6 +337,10 @@ TEST_F(Scrolling, RunsOnAsFastAsTheFingerWasHoweverOftenTheMouseTells) {
       Input::move(at);
       if (moves % movesAFrame == movesAFrame - 1) player.step();
     }
+    Clock::advance(lateBy);  // the last frame lasts longer than it counts
+    at.y -= 4000 * static_cast<float>(lateBy + 1.0 / 60);
+    Input::move(at);
+    player.step();
     player.step(restingFor);
     const float left = scroll.offset();
     Input::release(at);
@@ -346,6 +351,7 @@ TEST_F(Scrolling, RunsOnAsFastAsTheFingerWasHoweverOftenTheMouseTells) {
   EXPECT_GT(way, 1500);
   EXPECT_NEAR(thrown(16, 0), way, 10);
   EXPECT_LT(thrown(1, 0.3), 1);
+  EXPECT_NEAR(thrown(1, 0, 0.05), way, 10);
 }
 
 TEST_F(Scrolling, ATouchStopsWhatRunsUnderItAndChoosesNothing) {

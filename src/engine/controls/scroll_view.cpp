@@ -5,6 +5,7 @@
 
 #include "core/clock.h"
 #include "engine/describe.h"
+#include "engine/stage.h"
 
 namespace velmora {
 
@@ -64,9 +65,9 @@ void ScrollView::wheeled(float steps) {
 void ScrollView::update() {
   if (!content) return;
   const float seconds = static_cast<float>(Clock::frame());
-  if (held()) {
-    if (seconds > 0)  // however many events and frames there are
-      speed_ += (std::exchange(way_, 0) / seconds - speed_) * (1 - std::exp(-kFollowing * seconds));
+  if (held()) {  // however many events and frames there are, and however late
+    const float real = static_cast<float>(Stage::get().realFrame());
+    if (real > 0) speed_ += (std::exchange(way_, 0) / real - speed_) * (1 - std::exp(-kFollowing * real));
   } else if (const float over = beyond(offset()); over != 0) {  // springs back
     stop();
     setOffset(offset() - over * (std::abs(over) < 1 ? 1 : 1 - std::exp(-kSpringing * seconds)));
