@@ -107,7 +107,7 @@ GameServer::GameServer(const Options& asked)
       .cipher = cipherParts(settings_),
       .videoCipher = cipherParts(settings_, "cipher.adKeyPart", "cipher.adSaltPart"),
       .publish = [this](const auto& topic, const auto& message) { broker_->publish(topic, message); }});
-  world_->config = clientConfig(kHost, broker_->port());
+  world_->config = clientConfig(Broker::kHost, broker_->port());
   world_->work([this] { settlePeople(*world_); });
   world_->work([this] { settleClans(*world_); });
   world_->work([this] { planNextDay(*world_); });
@@ -151,7 +151,7 @@ std::string GameServer::address() const {
 void GameServer::writeSettings(const Options& options) {
   if (!options.language.empty()) settings_.set("language", options.language);
   for (const char* region : {"server.mena", "server.europe", "server.iran"}) settings_.set(region, address());
-  for (const char* broker : {"mqtt.international", "mqtt.regional"}) settings_.set(broker, kHost);
+  for (const char* broker : {"mqtt.international", "mqtt.regional"}) settings_.set(broker, Broker::kHost);
   const std::string& pages = world_->pages;
   settings_.set("links.privacyArabic", pages + "privacy.html?lang=ar");
   settings_.set("links.privacyPersian", pages + "privacy.html?lang=fa");

@@ -74,7 +74,7 @@ void Broker::writeConfiguration() const {
   auto line = [&](const char* key, const std::string& value) {
     text += std::string(key) + " " + value + "\n";
   };
-  line("listener", std::to_string(setup_.port) + " 127.0.0.1");
+  line("listener", std::to_string(setup_.port) + " " + kHost);
   line("cafile", setup_.authority.authorityFile);
   line("certfile", setup_.authority.certificateFile);
   line("keyfile", setup_.authority.keyFile);
@@ -181,7 +181,7 @@ void Broker::connect() {
     });
   });
 
-  waitFor([&] { return mosquitto_connect(client, "localhost", setup_.port, 30) == MOSQ_ERR_SUCCESS; });
+  waitFor([&] { return mosquitto_connect(client, kHost, setup_.port, 30) == MOSQ_ERR_SUCCESS; });
   talker_ = std::thread([this, client] { talk(client); });
   waitFor([&] {
     std::lock_guard guard(lock_);

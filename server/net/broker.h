@@ -20,6 +20,8 @@ class Broker {
  public:
   // What is published here tells the broker's rules about players: {"7": {"clan": 3, "blocks": [5]}}.
   static constexpr const char* kPlayers = "$CONTROL/velmora/players";
+  // Not by name: clients may try only its first address, which can be that of IPv6.
+  static constexpr const char* kHost = "127.0.0.1";
 
   struct Setup {
     const Authority& authority;

@@ -40,8 +40,8 @@ struct Keys {
     settings.set("tls.authorityFile", authority.authorityFile);
     for (const char* region : {"server.mena", "server.europe", "server.iran"})
       settings.set(region, "https://nowhere:1");
-    settings.set("mqtt.international", "localhost");
-    settings.set("mqtt.regional", "localhost");
+    settings.set("mqtt.international", "127.0.0.1");
+    settings.set("mqtt.regional", "127.0.0.1");
   }
   static const Keys& get() {
     static const Keys keys;

@@ -173,7 +173,9 @@ void PlayerClient::connect() {
         *Json::parse({static_cast<const char*>(message->payload), static_cast<size_t>(message->payloadlen)}));
     client.arrived_.notify_all();
   });
-  ASSERT_EQ(mosquitto_connect(broker_, "localhost", settings_["mqtt.port"].toInt(), 30), MOSQ_ERR_SUCCESS);
+  ASSERT_EQ(mosquitto_connect(broker_, settings_["mqtt.international"].toText().c_str(),
+                              settings_["mqtt.port"].toInt(), 30),
+            MOSQ_ERR_SUCCESS);
   mosquitto_loop_start(broker_);
   {
     std::unique_lock guard(lock_);
