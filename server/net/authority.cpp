@@ -26,8 +26,6 @@ using Key = std::unique_ptr<EVP_PKEY, With<EVP_PKEY_free>>;
 using Certificate = std::unique_ptr<X509, With<X509_free>>;
 using Bytes = std::unique_ptr<BIO, With<BIO_free_all>>;
 
-constexpr long kYears = 10L * 365 * 24 * 3600;
-
 template <class Thing>
 Thing need(Thing thing) {
   if (!thing)
@@ -51,8 +49,9 @@ Certificate certify(EVP_PKEY* key, const char* name, X509* issuer, EVP_PKEY* iss
   uint64_t serial;
   need(RAND_bytes(reinterpret_cast<unsigned char*>(&serial), sizeof serial) == 1);
   ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), serial >> 1);
-  X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -24 * 3600);
-  X509_gmtime_adj(X509_getm_notAfter(certificate.get()), kYears);
+  // Whatever the clock says: the second date means that it never ends.
+  ASN1_TIME_set_string_X509(X509_getm_notBefore(certificate.get()), "19700101000000Z");
+  ASN1_TIME_set_string_X509(X509_getm_notAfter(certificate.get()), "99991231235959Z");
   X509_set_pubkey(certificate.get(), key);
   X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate.get()), "CN", MBSTRING_ASC,
                              reinterpret_cast<const unsigned char*>(name), -1, -1, 0);
@@ -104,6 +103,11 @@ Certificate certificateIn(const std::string& path) {
 
 std::string authorityKeyFile(const std::string& authorityFile) { return authorityFile + ".key"; }
 
+// Former versions made certificates that hold for some years.
+bool holdsNow(const X509* certificate) {
+  return X509_cmp_timeframe(nullptr, X509_get0_notBefore(certificate), X509_get0_notAfter(certificate)) == 0;
+}
+
 // Clients connect only when all of it belongs together.
 bool isWhole(const Authority& files) {
   const auto authority = certificateIn(files.authorityFile), own = certificateIn(files.certificateFile);
@@ -111,7 +115,8 @@ bool isWhole(const Authority& files) {
   const bool whole = authority && own && authorityKey && key &&
                      X509_check_private_key(authority.get(), authorityKey.get()) == 1 &&
                      X509_check_private_key(own.get(), key.get()) == 1 &&
-                     X509_verify(own.get(), authorityKey.get()) == 1;
+                     X509_verify(own.get(), authorityKey.get()) == 1 && holdsNow(authority.get()) &&
+                     holdsNow(own.get());
   ERR_clear_error();
   return whole;
 }

@@ -1,6 +1,7 @@
 #include <curl/curl.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <openssl/pem.h>
 
 #include <csignal>
 #include <thread>
@@ -62,6 +63,29 @@ struct Process : testing::Test {
     return answers;
   }
 };
+
+// That certificate, signed anew, as if its time were over.
+std::string outdated(const std::string& file, const std::string& authorityKeyFile) {
+  const auto read = [](const std::string& path, auto* parse) {
+    BIO* bytes = BIO_new_file(path.c_str(), "r");
+    auto* thing = parse(bytes, nullptr, nullptr, nullptr);
+    BIO_free(bytes);
+    return thing;
+  };
+  X509* certificate = read(file, PEM_read_bio_X509);
+  EVP_PKEY* key = read(authorityKeyFile, PEM_read_bio_PrivateKey);
+  ASN1_TIME_set_string_X509(X509_getm_notAfter(certificate), "20160101000000Z");
+  X509_sign(certificate, key, EVP_sha256());
+  BIO* bytes = BIO_new(BIO_s_mem());
+  PEM_write_bio_X509(bytes, certificate);
+  char* data = nullptr;
+  const auto size = static_cast<size_t>(BIO_get_mem_data(bytes, &data));
+  const std::string text(data, size);
+  BIO_free(bytes);
+  EVP_PKEY_free(key);
+  X509_free(certificate);
+  return text;
+}
 
 }  // namespace
 
@@ -145,10 +169,13 @@ TEST_F(Process, NamesTheFileThatKeepsItFromStarting) {
   EXPECT_NE(complaint("").find("/dev/null/data"), std::string::npos);
 }
 
-TEST_F(Process, MakesCertificatesAnewThatDontWorkTogether) {
+TEST_F(Process, MakesCertificatesAnewThatDontWork) {
   const server::Authority own(folder.path()), other(folder / "other");
-  for (const std::string file : {"authority.pem", "authority.pem.key", "server.pem", "server.key"})
-    for (const auto& content : {std::string("damaged"), Files::read(folder / "other/" + file).value()}) {
+  for (const std::string file : {"authority.pem", "authority.pem.key", "server.pem", "server.key"}) {
+    std::vector<std::string> contents{"damaged", Files::read(folder / "other/" + file).value()};
+    if (file.ends_with(".pem"))  // first, while the others belong to it
+      contents.insert(contents.begin(), outdated(folder / file, folder / "authority.pem.key"));
+    for (const auto& content : contents) {
       Files::write(folder / file, content);
       const server::Authority mended(folder.path());
       EXPECT_NE(Files::read(folder / file), content);
@@ -161,6 +188,7 @@ TEST_F(Process, MakesCertificatesAnewThatDontWorkTogether) {
       curl_easy_setopt(client.get(), CURLOPT_CAINFO, mended.authorityFile.c_str());
       EXPECT_EQ(curl_easy_perform(client.get()), CURLE_OK) << file;
     }
+  }
 }
 
 TEST_F(Process, ComesBackWhereRunningGamesLookForIt) {
