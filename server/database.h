@@ -33,6 +33,7 @@ class Database {
   Json row(std::string_view statement, const std::vector<Json>& values = {});  // the first, or an empty value
   int run(std::string_view statement, const std::vector<Json>& values = {});   // how many rows it changed
   int64_t lastId() const;
+  int changesSoFar() const { return sqlite3_total_changes(handle_); }
   void rollBack();  // unless an error has done so
 
  private:

@@ -57,6 +57,8 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS reviews (player, question, verdict, reason, answered, PRIMARY KEY (player, "
     "question))",
     "CREATE TABLE IF NOT EXISTS due (kind, id, at, PRIMARY KEY (kind, id))",
+    // One row: when something was stored last, in milliseconds.
+    "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, at)",
 };
 
 // However many games and players there have been, a request looks only at those that it is about. An index
@@ -126,7 +128,16 @@ World::World(Setup setup)
   for (const std::string column : {"name", "email", "phone", "invitation_code"})
     database_.run("CREATE INDEX IF NOT EXISTS players_by_" + column + " ON players (" + plain(column) +
                   " COLLATE NOCASE)");
+  startClock();
   work([this] { fillQuestions(); });
+}
+
+// What is planned mustn't wait because the device's clock was set back since. When that is a day or more
+// behind, it was wrong before.
+void World::startClock() {
+  const int64_t device = Clock::unixMilliseconds(), last = row("SELECT at FROM clock")["at"].toInt64(0);
+  const bool wasSetBack = device < last && last < device + kDay * 1000;
+  Clock::runFrom(wasSetBack ? last : device);
 }
 
 // What the data folder has gained since the last start, or says in other words.
@@ -143,8 +154,11 @@ void World::work(const std::function<void()>& task) {
   events_.clear();
   database_.run("BEGIN IMMEDIATE");
   try {
+    const int before = database_.changesSoFar();
     task();
     flush();
+    if (database_.changesSoFar() != before)
+      database_.run("INSERT OR REPLACE INTO clock VALUES (0, ?)", {Clock::unixMilliseconds()});
     database_.run("COMMIT");
   } catch (...) {
     forget();

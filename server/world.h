@@ -82,6 +82,7 @@ class World {
   std::string pages;     // and that of the web pages
 
  private:
+  void startClock();
   void fillQuestions();
   void flush();
   void forget();

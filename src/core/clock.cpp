@@ -17,6 +17,7 @@ const Steady::time_point kStart = Steady::now();
 std::atomic<bool> isHeld = false;
 std::atomic<int64_t> heldSince = 0;  // Unix milliseconds when the clock was held
 std::atomic<int64_t> moved = 0;      // microseconds, by advance(), which a running clock follows too
+std::atomic<int64_t> bootedAt = 0;   // Unix milliseconds, for a clock that runs by itself
 double frameSeconds = 0;
 
 std::mutex zoneLock;
@@ -39,6 +40,7 @@ void needZone() {
 
 int64_t unixMilliseconds() {
   if (isHeld) return heldSince + moved / 1000;
+  if (bootedAt) return bootedAt + millisecondsSinceBoot() + moved / 1000;
   using namespace std::chrono;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + moved / 1000;
 }
@@ -57,6 +59,7 @@ int64_t millisecondsSinceBoot() {
 
 double frame() { return frameSeconds; }
 void beginFrame(double seconds) { frameSeconds = seconds; }
+void runFrom(int64_t unixMilliseconds) { bootedAt = unixMilliseconds - millisecondsSinceBoot(); }
 
 std::string zone() {
   std::lock_guard lock(zoneLock);
@@ -87,7 +90,7 @@ void advance(double seconds) { moved += static_cast<int64_t>(seconds * 1e6 + 0.5
 void release() {
   std::lock_guard lock(zoneLock);
   isHeld = false;
-  moved = 0;
+  moved = bootedAt = 0;
   zoneRules.reset();
 }
 

@@ -14,6 +14,9 @@ std::string zone();                   // the device's time zone, such as "Asia/D
 int zoneOffset(int64_t unixSeconds);  // seconds east of UTC at that moment in that zone
 
 void beginFrame(double seconds);  // called by the frame loop
+// For a server, whose plans count on it: from here on the time goes on evenly from that one, also while the
+// device sleeps, and whatever becomes of its clock.
+void runFrom(int64_t unixMilliseconds);
 
 // For tests: from here on time moves only by advance().
 void hold(int64_t unixMilliseconds, std::string zone);

@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <set>
 
@@ -30,7 +32,16 @@ struct Kept : testing::Test {
   }
 };
 
+int64_t setBy = 0;  // seconds, by somebody who sets the device's clock
+
 }  // namespace
+
+// Stands before the system's own.
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
+  const auto failed = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
+  if (clock == CLOCK_REALTIME) time->tv_sec += setBy;
+  return failed;
+}
 
 // What the first version had, without all that came later.
 TEST_F(Kept, TakesOverADatabaseOfAnEarlierVersion) {
@@ -214,5 +225,27 @@ TEST_F(Kept, AsksWhatAPlayerHasNotMetForLongest) {
   EXPECT_EQ(std::set(asked.begin(), asked.begin() + static_cast<long>(all)).size(), all);
   EXPECT_TRUE(std::equal(asked.begin(), asked.begin() + static_cast<long>(all),
                          asked.begin() + static_cast<long>(all)));
+  Clock::release();
+}
+
+// Else an opponent's move waits for hours, or a match that is open is lost.
+TEST_F(Kept, TimeGoesOnWhateverTheDevicesClockIsSetTo) {
+  constexpr int64_t kHour = 3600, kTest = 600;  // as long as it may take
+  auto world = open();
+  const int64_t start = now();
+  for (const int64_t set : {-3 * kHour, kDay}) {
+    setBy = set;
+    EXPECT_NEAR(now(), start, kTest) << set;
+  }
+  const std::pair<int64_t, int64_t> nextStarts[] = {
+      {-3 * kHour, 0}, {5 * kHour, 5 * kHour}, {-2 * kDay, -2 * kDay}};
+  for (const auto& [set, passed] : nextStarts) {
+    world.reset();
+    Clock::release();  // as it is in a new process
+    setBy = set;
+    world = open();
+    EXPECT_NEAR(now(), start + passed, kTest) << set;
+  }
+  setBy = 0;
   Clock::release();
 }
