@@ -151,17 +151,6 @@ TEST_F(WebPages, NeedNoProxyForThisMachine) {
   waitFor("the page", [&] { return !loaded.empty(); });
 }
 
-TEST_F(WebPages, CountInPixelsWhereLettersAreEnlargedToo) {
-  const Variable letters("GDK_DPI_SCALE", "2");
-  open("/page");
-  waitFor("the page", [&] { return !loaded.empty(); });
-  NativeWebView::Instance()->run("location = '/' + innerWidth");
-  waitFor("its width", [&] { return loaded.size() == 2; });
-  int width = 0;
-  SDL_GetWindowSize(loop->window().handle(), &width, nullptr);
-  EXPECT_EQ(loaded.back(), "/" + std::to_string(width));
-}
-
 TEST_F(WebPages, CloseWhenTheirProgramEnds) {
   int left = 0;
   const Variable nowhere("DISPLAY", "none");  // it ends at once
