@@ -58,7 +58,11 @@ std::string nameOfClient(SSL* tls) {
 
 Https::Request readRequest(const http::request<http::string_body>& from, const std::string& client) {
   const std::string target(from.target());
-  Https::Request request{percentDecoded(target.substr(0, target.find('?'))), from.body(), {}, client};
+  Https::Request request{std::string(from.method_string()),
+                         percentDecoded(target.substr(0, target.find('?'))),
+                         from.body(),
+                         {},
+                         client};
   for (const auto& field : from) request.headers.emplace_back(field.name_string(), field.value());
   return request;
 }
@@ -126,8 +130,8 @@ struct Https::Parts {
         asio::co_spawn(place, serve(std::move(socket)), asio::detached);
         continue;
       }
-      pause.expires_after(
-          std::chrono::milliseconds(10));  // the client has gone already, or there are too many
+      // The client has gone already, or there are too many.
+      pause.expires_after(std::chrono::milliseconds(10));
       co_await pause.async_wait(use_awaitable);
     }
   }

@@ -16,7 +16,8 @@ class Https {
  public:
   using Fields = std::vector<std::pair<std::string, std::string>>;
   struct Request {
-    std::string path;  // without what follows a question mark
+    std::string method;  // such as "POST"
+    std::string path;    // without what follows a question mark
     std::string body;
     Fields headers;
     std::string client;  // the name on the certificate that it shows; empty without one

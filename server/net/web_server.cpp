@@ -61,6 +61,8 @@ Https::Handler answering(const std::string& pictures, WebServer::Handler handler
         folders, [&](const auto& folder) { return request.path.starts_with(folder.first); });
     if (found != folders.end())
       reply = file(found->second, request.path.substr(found->first.size()));
+    else if (request.method != "POST")
+      reply = {404};
     else if (const auto said = handler(readRequest(request)))
       reply = {said->status, "application/json", said->body.dump()};
     if (reply) reply->headers = {{"Date", date()}};  // by which pages can tell the time
