@@ -130,6 +130,7 @@ World::World(Setup setup)
                   " COLLATE NOCASE)");
   startClock();
   work([this] { fillQuestions(); });
+  database_.run("PRAGMA synchronous = FULL");  // from here on what was confirmed outlives a power cut
 }
 
 // What is planned mustn't wait because the device's clock was set back since. When that is a day or more

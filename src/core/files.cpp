@@ -99,6 +99,7 @@ void write(const fs::path& path, std::string_view bytes, Access access) {
     else if (errno != EINTR)
       error = errno ? errno : EIO;
   }
+  if (access == Access::Private && !error && fdatasync(file)) error = errno;
   if (close(file) && !error) error = errno;
   if (!error && rename(aside.c_str(), path.c_str())) error = errno;
   if (error) {

@@ -24,7 +24,8 @@ std::optional<std::string> read(const std::filesystem::path& path);  // none whe
 // For what is made anew when it isn't there: throws FileError when it is and can't be read.
 std::optional<std::string> readIfThere(const std::filesystem::path& path);
 // Written beside the target and then renamed, so that a full disk or a sudden end leaves the old file whole.
-// Makes the folder when needed. Only the owner can read a private file. Throws FileError.
+// Makes the folder when needed. Only the owner can read a private file, which also waits for the disk: it
+// can't be made anew, and a power cut could leave it empty. Throws FileError.
 enum class Access { Normal, Private };
 void write(const std::filesystem::path& path, std::string_view bytes, Access access = Access::Normal);
 bool exists(const std::filesystem::path& path);
