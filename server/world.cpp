@@ -1,5 +1,7 @@
 #include "server/world.h"
 
+#include <algorithm>
+
 #include "core/clock.h"
 #include "core/text/text.h"
 #include "server/former_versions.h"
@@ -133,12 +135,9 @@ World::World(Setup setup)
   database_.run("PRAGMA synchronous = FULL");  // from here on what was confirmed outlives a power cut
 }
 
-// What is planned mustn't wait because the device's clock was set back since. When that is a day or more
-// behind, it was wrong before.
+// It never goes back, however wrong the device's clock was or is: what is planned would wait for as long.
 void World::startClock() {
-  const int64_t device = Clock::unixMilliseconds(), last = row("SELECT at FROM clock")["at"].toInt64(0);
-  const bool wasSetBack = device < last && last < device + kDay * 1000;
-  Clock::runFrom(wasSetBack ? last : device);
+  Clock::runFrom(std::max(Clock::unixMilliseconds(), row("SELECT at FROM clock")["at"].toInt64(0)));
 }
 
 // What the data folder has gained since the last start, or says in other words.

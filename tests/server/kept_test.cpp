@@ -238,7 +238,7 @@ TEST_F(Kept, TimeGoesOnWhateverTheDevicesClockIsSetTo) {
     EXPECT_NEAR(now(), start, kTest) << set;
   }
   const std::pair<int64_t, int64_t> nextStarts[] = {
-      {-3 * kHour, 0}, {5 * kHour, 5 * kHour}, {-2 * kDay, -2 * kDay}};
+      {-3 * kHour, 0}, {5 * kHour, 5 * kHour}, {-2 * kDay, 5 * kHour}};
   for (const auto& [set, passed] : nextStarts) {
     world.reset();
     Clock::release();  // as it is in a new process
