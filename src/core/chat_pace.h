@@ -4,10 +4,11 @@
 namespace velmora {
 
 // Chat messages go as fast as people write: some at once, and one more with each second. The broker drops
-// what comes faster, so the client lets the rest wait. It keeps a little below, since the way takes its time.
+// what comes faster, so the client lets the rest wait. It keeps below half, since a client that is started
+// again begins anew while the broker goes on counting.
 class ChatPace {
  public:
-  static constexpr int kPassedOn = 10, kSent = 8;
+  static constexpr int kPassedOn = 20, kSent = 8;
 
   explicit ChatPace(int atOnce = kPassedOn) : atOnce_(atOnce) {}
   bool allows(double now) {  // one more; in seconds

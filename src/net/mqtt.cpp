@@ -12,7 +12,7 @@ namespace velmora {
 
 namespace {
 
-constexpr auto kUnsent = "unsentMessages";
+constexpr auto kUnsent = "unsentMessages";  // and the player's id
 
 // The thread of the connections, one after another. At the program's end the last one breaks off, so that the
 // broker tells the others.
@@ -38,10 +38,9 @@ void Mqtt::ConnectMqtt(const std::string& clientId, const std::string& host, int
   connection_ = std::make_shared<MqttConnection>(
       MqttConnection::Setup{clientId, host, port, player_, gameLink.chatToken(),
                             AppConstants::playerTopicPrefix + player_ + "/status"});
-  const auto kept = Json::parse(ProtectedStorage::read(kUnsent)).value_or(Json());
-  if (kept["player"] == player_)
-    for (const auto& each : kept["messages"].items())
-      connection_->publish({each["topic"].toText(""), each["message"].toText("")});
+  const auto kept = Json::parse(ProtectedStorage::read(kUnsent + player_)).value_or(Json());
+  for (const auto& each : kept.items())
+    connection_->publish({each["topic"].toText(""), each["message"].toText("")});
   channel.open(connection_);
 }
 
@@ -54,7 +53,7 @@ void Mqtt::keepUnsent() {
   for (const auto& [topic, message] : *unsent)
     messages.add(Json::object({{"topic", topic}, {"message", message}}));
   try {
-    ProtectedStorage::write(kUnsent, Json::object({{"player", player_}, {"messages", messages}}).dump());
+    ProtectedStorage::write(kUnsent + player_, messages.dump());
   } catch (const FileError& error) {
     Log::error(error.what());  // they wait until the program ends
   }

@@ -9,6 +9,7 @@
 #include <fstream>
 
 #include "breakable_line.h"
+#include "core/chat_pace.h"
 #include "core/push_event_type.h"
 #include "net/mqtt_connection_status_controller.h"
 #include "net/received_messages.h"
@@ -284,6 +285,30 @@ TEST_F(MqttTest, WhatWaitsForAConnectionOutlivesTheGame) {
   write("hers");
   ASSERT_TRUE(hasSaid("hers"));
   EXPECT_EQ(line.written(), 3);
+}
+
+// Each start of the game sends some at once, and somebody else may write on the same device meanwhile.
+TEST_F(MqttTest, ManyThatWaitAllArriveWhoeverPlaysInBetween) {
+  ASSERT_TRUE(connect());
+  broker.stop();
+  ASSERT_TRUE(waitFor([&] { return !mqtt()->IsConnected(); }));
+  std::vector<std::string> written;
+  for (int i = 0; i < 2 * ChatPace::kSent; ++i) write(written.emplace_back(std::to_string(i)));
+  broker.start();
+  ASSERT_TRUE(hasSaid(written[ChatPace::kSent - 1]));
+  auto signIn = [&](int64_t player) {
+    MessagePipe::DestroyMessagePipe();
+    frame();
+    playerId = player;
+    listen();
+  };
+  signIn(++newest);
+  write("hers");
+  ASSERT_TRUE(hasSaid("hers"));
+  signIn(me);
+  ASSERT_TRUE(hasSaid(written.back()));
+  std::erase(said, "hers");
+  EXPECT_EQ(said, written);
 }
 
 // Whoever joins a clan may be faster than the server's word to the broker.
