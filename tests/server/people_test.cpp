@@ -155,10 +155,10 @@ TEST_F(People, HaveNotReadWhatCameBeforeAnOlderAnswer) {
   const auto unread = [&] { return amal.load()["unseen_messages_count_by_sender"].size(); };
   badr.publish(topicOf(amal), message("Where are you?", badr, amal));
   letTheServerCatchUp(badr);
-  amal.publish(topicOf(badr), message("Hello", amal).set("timestamp", std::time(nullptr) - 60));
+  amal.publish(topicOf(badr), message("Hello", amal).set("timestamp", int64_t{std::time(nullptr)} - 60));
   letTheServerCatchUp(amal);
   EXPECT_EQ(unread(), 1u);
-  amal.publish(topicOf(badr), message("Here!", amal).set("timestamp", std::time(nullptr)));
+  amal.publish(topicOf(badr), message("Here!", amal).set("timestamp", int64_t{std::time(nullptr)}));
   letTheServerCatchUp(amal);
   EXPECT_EQ(unread(), 0u);
 }
