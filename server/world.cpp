@@ -59,8 +59,9 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS reviews (player, question, verdict, reason, answered, PRIMARY KEY (player, "
     "question))",
     "CREATE TABLE IF NOT EXISTS due (kind, id, at, PRIMARY KEY (kind, id))",
-    // One row: when something was stored last, in milliseconds.
-    "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, at)",
+    // One row, in milliseconds: when something was stored last, and how far that was ahead of the device's
+    // clock.
+    "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, at, ahead DEFAULT 0)",
 };
 
 // However many games and players there have been, a request looks only at those that it is about. An index
@@ -136,8 +137,13 @@ World::World(Setup setup)
 }
 
 // It never goes back, however wrong the device's clock was or is: what is planned would wait for as long.
+// Once ahead it stays so, and the time between two starts counts: a week at most, since the device's clock
+// may have been set right meanwhile.
 void World::startClock() {
-  Clock::runFrom(std::max(Clock::unixMilliseconds(), row("SELECT at FROM clock")["at"].toInt64(0)));
+  const Json stored = row("SELECT at, ahead FROM clock");
+  const int64_t last = stored["at"].toInt64(0), device = Clock::deviceMilliseconds();
+  const int64_t now = std::clamp(device + stored["ahead"].toInt64(0), last, last + kWeek * 1000);
+  Clock::runFrom(std::max(device, now));
 }
 
 // What the data folder has gained since the last start, or says in other words.
@@ -158,7 +164,8 @@ void World::work(const std::function<void()>& task) {
     task();
     flush();
     if (database_.changesSoFar() != before)
-      database_.run("INSERT OR REPLACE INTO clock VALUES (0, ?)", {Clock::unixMilliseconds()});
+      database_.run("INSERT OR REPLACE INTO clock VALUES (0, ?, ?)",
+                    {Clock::unixMilliseconds(), Clock::unixMilliseconds() - Clock::deviceMilliseconds()});
     database_.run("COMMIT");
   } catch (...) {
     forget();

@@ -29,7 +29,7 @@ using asio::use_awaitable;
 using asio::ip::tcp;
 using Line = asio::ssl::stream<boost::beast::tcp_stream>;
 
-constexpr int kThreads = 256;  // which also wait: for each other, for the broker, and for passwords
+constexpr int kThreads = 64;  // which also wait: for each other, for the broker, and for passwords
 constexpr uint64_t kLongestBody = 256 * 1024;
 constexpr auto kPatience = std::chrono::seconds(60);
 

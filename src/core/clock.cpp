@@ -39,8 +39,12 @@ void needZone() {
 }  // namespace
 
 int64_t unixMilliseconds() {
+  if (!isHeld && bootedAt) return bootedAt + millisecondsSinceBoot() + moved / 1000;
+  return deviceMilliseconds();
+}
+
+int64_t deviceMilliseconds() {
   if (isHeld) return heldSince + moved / 1000;
-  if (bootedAt) return bootedAt + millisecondsSinceBoot() + moved / 1000;
   using namespace std::chrono;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + moved / 1000;
 }

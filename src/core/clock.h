@@ -5,7 +5,8 @@
 // The program's one source of time. Tests hold it and move it themselves; nothing else asks the system.
 namespace velmora::Clock {
 
-int64_t unixMilliseconds();  // the device's UTC clock
+int64_t unixMilliseconds();    // the device's UTC clock
+int64_t deviceMilliseconds();  // also after `runFrom`
 inline int64_t unixSeconds() { return unixMilliseconds() / 1000; }
 double sinceStart();                  // seconds of real time, going on while the game is paused
 int64_t millisecondsSinceBoot();      // of the device, its sleep included

@@ -237,8 +237,12 @@ TEST_F(Kept, TimeGoesOnWhateverTheDevicesClockIsSetTo) {
     setBy = set;
     EXPECT_NEAR(now(), start, kTest) << set;
   }
-  const std::pair<int64_t, int64_t> nextStarts[] = {
-      {-3 * kHour, 0}, {5 * kHour, 5 * kHour}, {-2 * kDay, 5 * kHour}};
+  const std::pair<int64_t, int64_t> nextStarts[] = {{400 * kDay, 400 * kDay},
+                                                    {0, 400 * kDay},
+                                                    {10 * kHour, 400 * kDay + 10 * kHour},
+                                                    {-2 * kDay, 400 * kDay + 10 * kHour},
+                                                    {390 * kDay, 407 * kDay + 10 * kHour},
+                                                    {500 * kDay, 500 * kDay}};
   for (const auto& [set, passed] : nextStarts) {
     world.reset();
     Clock::release();  // as it is in a new process
