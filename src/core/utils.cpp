@@ -21,10 +21,9 @@ namespace {
 constexpr int64_t kDay = 24 * 60 * 60;
 constexpr char32_t kAsciiZero = '0', kArabicIndicZero = 0x0660, kPersianZero = 0x06F0;
 
-// Seconds since the device's start, its sleep included, minus the server's Unix seconds.
+// Milliseconds since the device's start, its sleep included, minus those of the server's Unix time. In whole
+// seconds the game could run ahead of the server.
 std::optional<int64_t> serverTimeOffset;
-
-int64_t secondsSinceBoot() { return Clock::millisecondsSinceBoot() / 1000; }
 
 std::string twoDigits(int64_t number) {
   std::string digits = std::to_string(std::abs(number));
@@ -59,8 +58,13 @@ int64_t LocalNowSeconds() {
 
 int64_t UtcNowSeconds() { return Clock::unixSeconds(); }
 double UtcNowMilliseconds() { return static_cast<double>(Clock::unixMilliseconds()); }
-void SetServerTime(int64_t unixSeconds) { serverTimeOffset = secondsSinceBoot() - unixSeconds; }
-int64_t Now() { return serverTimeOffset ? secondsSinceBoot() - *serverTimeOffset : Clock::unixSeconds(); }
+void SetServerTime(int64_t unixSeconds) {
+  serverTimeOffset = Clock::millisecondsSinceBoot() - unixSeconds * 1000;
+}
+int64_t Now() {
+  return serverTimeOffset ? (Clock::millisecondsSinceBoot() - *serverTimeOffset) / 1000
+                          : Clock::unixSeconds();
+}
 int64_t SecondsUntil(int64_t serverTime) { return serverTime - Now(); }
 int64_t SecondsSince(int64_t serverTime) { return Now() - serverTime; }
 int64_t SecondsUntilLocal(int64_t localSeconds) { return localSeconds - LocalNowSeconds(); }

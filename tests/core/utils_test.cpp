@@ -44,6 +44,17 @@ TEST_F(Times, CountTheServersSecondsWhateverTheDevicesClock) {
   EXPECT_EQ(Utils::FraudTimerNow(true), 100000);  // milliseconds that no change of the clock moves
 }
 
+// The game would ask for what isn't there yet.
+TEST_F(Times, NeverRunAheadOfTheServer) {
+  holdAt(kWednesday, "UTC");
+  Clock::advance(0.9);
+  Utils::SetServerTime(kWednesday);
+  Clock::advance(0.9);
+  EXPECT_EQ(Utils::Now(), kWednesday);
+  Clock::advance(0.1);
+  EXPECT_EQ(Utils::Now(), kWednesday + 1);
+}
+
 TEST_F(Times, TheDayEndsAtMidnightAndTheWeekOnFriday) {
   holdAt(kWednesday + 22 * kHour, "Asia/Riyadh");  // already Thursday, 01:00, there
   EXPECT_EQ(Utils::SecondsUntilLocal(Utils::EndOfDaySeconds()), 23 * kHour - 1);
