@@ -78,11 +78,14 @@ bool PictureLoader::showAtOnce(const std::string& url, Image* image) {
   return picture != nullptr;
 }
 
-// What was asked for it before doesn't count any more.
 void PictureLoader::release(const Image& image) {
-  if (current_ && current_->image == &image) current_->image = nullptr;
-  for (AssetImageRequest& request : downloadQueue_)
-    if (request.image == &image) request.image = nullptr;
+  const auto withdraw = [&](AssetImageRequest& request) {
+    if (request.image != &image) return;
+    request.image = nullptr;
+    request.callback = {};
+  };
+  if (current_) withdraw(*current_);
+  std::ranges::for_each(downloadQueue_, withdraw);
 }
 
 bool PictureLoader::downloads(const std::string& file) const {
@@ -143,11 +146,11 @@ void PictureLoader::received(const HttpReply& reply) {
   ProcessDownloadQueue();
 }
 
-// Without a connection nobody waits any longer. A server that sends something else is asked again, after
-// longer and longer waits.
+// Without a connection nobody waits any longer, and whoever asks next finds it soon. A server that sends
+// something else is asked again, after longer and longer waits.
 void PictureLoader::failed(const HttpReply& reply, std::vector<AssetImageRequest> requests) {
   Trouble& trouble = troubled_[requests.front().file];
-  trouble.wait = std::clamp(trouble.wait * 2, kFirstWait, kLongestWait);
+  trouble.wait = reply.code == 0 ? kFirstWait : std::clamp(trouble.wait * 2, kFirstWait, kLongestWait);
   trouble.until = Clock::sinceStart() + trouble.wait;
   if (reply.code == 0) Log::error(requests.front().complaint + reply.error);
   for (AssetImageRequest& request : requests)
@@ -164,6 +167,7 @@ void Utils::DownloadFile(const std::string& url, bool isTemp) {
 
 void Utils::LoadImage(const std::string& url, Image* image, bool isLocal, Callback<bool> onComplete) {
   auto& loader = AssetUpdateManager::Instance();
+  loader.release(*image);
   const std::string file = GetCachePath(url);
   if (const TextureRef picture = readPicture(file)) {
     image->setTexture(picture);

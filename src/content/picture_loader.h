@@ -32,16 +32,16 @@ class PictureLoader : public Component {
     const char* complaint = "Sprite Download Failed ";  // begins its line in the log
   };
   void EnqueueImageDownload(AssetImageRequest request);
+  void release(const Image& image);  // what was asked for it before doesn't count any more
   bool downloads(const std::string& file) const;
 
  private:
   struct Trouble {
-    double wait = 0;   // seconds, twice as long each time
+    double wait = 0;   // seconds
     double until = 0;  // when the server may be asked again
   };
 
   bool showAtOnce(const std::string& url, Image* image);
-  void release(const Image& image);
   void ProcessDownloadQueue();
   void received(const HttpReply& reply);
   void failed(const HttpReply& reply, std::vector<AssetImageRequest> requests);

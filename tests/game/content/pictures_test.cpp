@@ -108,8 +108,12 @@ TEST_F(Pictures, DoNotWaitForOneThatNeverComes) {
 TEST_F(Pictures, OfABrokenConnectionLeaveNothingBehind) {
   server.put("/half.png", {coin, 200, true});
   Image& target = image();
-  manager().LoadAndSetTexture(server.address("/half.png"), &target, count());
-  player.settle();
+  for (size_t tries = 1; tries < 4; ++tries) {
+    manager().LoadAndSetTexture(server.address("/half.png"), &target, count());
+    player.step(5);
+    player.settle();
+    EXPECT_EQ(server.asked().size(), tries) << "the line may be back";
+  }
   EXPECT_FALSE(target.texture());
   EXPECT_FALSE(cached("/half.png"));
   EXPECT_EQ(done, 0);
@@ -154,6 +158,25 @@ TEST_F(Pictures, OfQuestionsAreWaitedForWhileTheyAreOnTheirWay) {
   player.settle();
   EXPECT_EQ(told, (std::vector<bool>{false, true, false}));
   EXPECT_TRUE(card.texture());
+}
+
+TEST_F(Pictures, OfAQuestionNeverReplaceThoseOfTheNext) {
+  server.put("/next.png", {builtIn("Images/currency/heart")});
+  Utils::DownloadFile(server.address("/next.png"), false);
+  player.settle();
+  for (const bool found : {true, false}) {
+    const std::string slow = found ? "/slow.png" : "/none.png";
+    if (found) server.put(slow, {coin});
+    server.hold(true);
+    Image& card = image();
+    Utils::LoadImage(server.address(slow), &card, false, count());
+    Utils::LoadImage(server.address("/next.png"), &card, false, {});
+    const TextureRef next = card.texture();
+    server.hold(false);
+    player.settle();
+    EXPECT_EQ(card.texture(), next);
+    EXPECT_EQ(done, 0) << "nobody waits for it any more";
+  }
 }
 
 TEST_F(Pictures, NeverLeadOutOfTheirFolder) {
