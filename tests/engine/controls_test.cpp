@@ -207,14 +207,15 @@ TEST_F(Controls, AHandlerMayRewriteTheTextWhileItIsTyped) {
 TEST_F(Controls, TheCursorStaysWhereAHandlerRewritesTheText) {
   auto& name = field(root);
   name.changed = {&name, [](InputField& f, const std::string& text) {
-                    if (text.starts_with('-')) f.setText(text.substr(1));
+                    if (const auto at = text.find("٣"); at != text.npos)
+                      f.setText(std::string(text).replace(at, 2, "3"));
                   }};
   player.type("field", "abd");
   name.key(Key::Home);
   player.step();
-  Input::type("-");
+  Input::type("٣");
   Input::type("x");
-  EXPECT_EQ(name.text(), "axbd");
+  EXPECT_EQ(name.text(), "3xabd");
 }
 
 TEST_F(Controls, TheKeysLeadThroughAWholeText) {

@@ -32,9 +32,11 @@ size_t InputField::after(size_t at) const {
   return at;
 }
 
+// What a handler rewrites is what has just been typed before the cursor.
 void InputField::setText(std::string text) {
+  const size_t behind = telling_ ? text_.size() - at_ : 0;
+  const size_t cursor = text.size() - std::min(behind, text.size());
   if (characterLimit > 0) text = Utf16::first(text, static_cast<size_t>(characterLimit));
-  const size_t cursor = telling_ ? at_ : text.size();
   replace(std::move(text), cursor);
 }
 

@@ -36,8 +36,7 @@ void ObjectSlider::dragged(const Touch& touch) {
   if (std::abs(touch.moved.x) <= std::abs(touch.moved.y)) return;  // a finger's way is never quite straight
   dragDirection_ = touch.moved.x < 0 ? -1 : 1;
   const float x = sliderRect->position().x;
-  isAtLastObject_ = x <= lastObjectX_;
-  if (isAtLastObject_)
+  if (x <= lastObjectX_)
     AnimateSliding({this, &ObjectSlider::SnapToLast});
   else if (x > 0)
     AnimateSliding({this, &ObjectSlider::SnapToFirst});
@@ -45,12 +44,13 @@ void ObjectSlider::dragged(const Touch& touch) {
     AnimateSliding({});
 }
 
-// The next page in the finger's direction.
+// The next page in the finger's direction, if there is one.
 void ObjectSlider::dragEnded(const Touch&) {
+  if (!dragDirection_) return;
   const float x = sliderRect->position().x;
-  if (!dragDirection_ || isAtLastObject_ || x > 0) return;  // nowhere, or on its way back already
   const int way = static_cast<int>(std::nearbyint(x * static_cast<float>(dragDirection_)));
-  SlideTo(std::nearbyint(RoundXToNextObject(way, step()) * dragDirection_));
+  const double next = std::nearbyint(RoundXToNextObject(way, step()) * dragDirection_);
+  SlideTo(std::clamp<double>(next, lastObjectX_, 0));
 }
 
 void ObjectSlider::SlideTo(double x) {

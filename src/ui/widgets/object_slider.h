@@ -37,7 +37,6 @@ class ObjectSlider : public Component, public Draggable {
 
   int dragDirection_ = 0;  // -1 to the left, 1 to the right, 0 before that is clear
   float lastObjectX_ = 0;
-  bool isAtLastObject_ = false;
 };
 
 }  // namespace velmora

@@ -223,6 +223,13 @@ TEST_F(Widgets, PagesFlipOneAtATime) {
   EXPECT_EQ(drag(60), 0);
   EXPECT_FALSE(pages.leftArrowBtn->node().active());
   EXPECT_EQ(drag(60), 0);
+
+  // However short or slow: it never rests beside a page, nor beyond the last one.
+  EXPECT_EQ(drag(20), 0);
+  for (float way = 20; way < 80; way += 3) {
+    pages.ShowPage(1);
+    EXPECT_EQ(drag(-way), -680) << way;
+  }
 }
 
 struct Keyboard : Widgets {
