@@ -207,10 +207,6 @@ auto byTarget(const Object& target) {
            std::any_of(s.steps.begin(), s.steps.end(), [&](auto& step) { return step->target == &target; });
   };
 }
-// Nobody sees a wait, and whoever has begun it counts on what comes then.
-auto everySeen() {
-  return [](const Tween::State& s) { return s.set || !s.steps.empty(); };
-}
 }  // namespace
 
 bool Tweens::running(std::string_view id) { return !matching(byId(id)).empty(); }
@@ -227,10 +223,14 @@ void Tweens::completeOn(const Object& target) {
 void Tweens::killOn(const Object& target) {
   for (auto& tween : matching(byTarget(target))) tween.kill();
 }
+// Nobody sees a wait, and whoever has begun it counts on what comes then.
+std::vector<Tween> Tweens::moving() {
+  return matching([](const Tween::State& s) { return s.set || !s.steps.empty(); });
+}
 void Tweens::completeAll(bool callbacks) {
-  for (auto& tween : matching(everySeen())) tween.complete(callbacks);
+  for (auto& tween : moving()) tween.complete(callbacks);
 }
 void Tweens::killAll() {
-  for (auto& tween : matching(everySeen())) tween.kill();
+  for (auto& tween : moving()) tween.kill();
 }
 }  // namespace velmora

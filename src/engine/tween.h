@@ -84,6 +84,7 @@ class Tweens {
   static void completeOn(const Object& target);
   static void killOn(const Object& target);
 
+  static std::vector<Tween> moving();  // all but waits
   static void completeAll(bool callbacks = true);
   static void killAll();
 

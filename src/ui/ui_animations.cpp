@@ -67,11 +67,13 @@ void ClosePopup(Node& element, Action done) {
 }
 
 void ClosePopupYoyoAnimation(Node& element, int direction, Action done) {
-  Tween::move(element, {0, element.position().y + kYoyoRise}, 0.15f)
-      .then({&element, [=](Node& risen) {
-               const float target = (risen.position().y + kScreen.y) * static_cast<float>(direction);
-               Tween::move(risen, {0, target}, 0.15f).then(done);
-             }});
+  const auto leave = [=](Node& risen) { AnimateScreenYPosOutOfScreen(risen, direction, done); };
+  Tween::move(element, {0, element.position().y + kYoyoRise}, 0.15f).then({&element, leave});
+}
+
+void AnimateScreenYPosOutOfScreen(Node& element, int direction, Action done) {
+  const float target = (element.position().y + kScreen.y) * static_cast<float>(direction);
+  Tween::moveY(element, target, 0.15f).then(std::move(done));
 }
 
 void StateTransition(Node& current, Node& next, bool reverse, Action done) {
@@ -115,13 +117,13 @@ void ShowQuestion(Node& card, Action done) {
   card.setTurn(card.turn() + kQuestionTilt);
   card.setPosition(kQuestionStart);
   card.setActive(true);
-  Tween::move(card, kQuestionShown, 0.5f).named("ShowQuestion");
-  Tween::turn(card, 0, 0.5f).named("ShowQuestion").then(std::move(done));
+  EndsAnyway(Tween::move(card, kQuestionShown, 0.5f).named("ShowQuestion"));
+  EndsAnyway(Tween::turn(card, 0, 0.5f).named("ShowQuestion").then(std::move(done)));
 }
 
 void HideQuestion(Node& card, Action done) {
-  Tween::move(card, kQuestionGone, 0.5f).named("HideQuestion");
-  Tween::turn(card, kQuestionTilt, 0.5f).then(std::move(done));
+  EndsAnyway(Tween::move(card, kQuestionGone, 0.5f).named("HideQuestion"));
+  EndsAnyway(Tween::turn(card, kQuestionTilt, 0.5f).then(std::move(done)));
 }
 
 void TweenPopularAnswerChoce(Node& bar, float width, Action done) {
@@ -198,9 +200,11 @@ bool IsPopupScaling() { return Tweens::running(kPopupScaling); }
 bool IsStateTransitioning() { return Tweens::running(kStateTransition); }
 bool IsTweening(std::string_view id) { return Tweens::running(id); }
 
+// What an end leads to has only begun, and goes on.
 void KillAllTweens() {
+  auto moving = Tweens::moving();
   for (auto& ending : std::exchange(endings, {})) ending.tween.complete();
-  Tweens::killAll();
+  for (auto& tween : moving) tween.kill();
 }
 void KillAllTweens(Node& element) { Tweens::killOn(element); }
 

@@ -14,6 +14,8 @@ void OpenPopup(Node& element, Action done = {});
 void ClosePopup(Node& element, Action done = {});
 // Up a little, then off the screen: down with direction -1, up with 1.
 void ClosePopupYoyoAnimation(Node& element, int direction, Action done = {});
+// The same without the rise.
+void AnimateScreenYPosOutOfScreen(Node& element, int direction, Action done = {});
 
 // One screen pushes the other out in 0.2 s: to the left, or to the right when `reverse`. The one that has
 // left is hidden and back in its place. A page that lies inside the other one moves alone.
@@ -51,8 +53,8 @@ bool IsPopupScaling();
 bool IsStateTransitioning();
 bool IsTweening(std::string_view id);
 
-// Stops everything that moves where it is, without its `done`. Only pages and popups on their way still come
-// and go, at once.
+// Stops everything that moves where it is, without its `done`. Only pages, popups and questions on their way
+// still come and go, at once.
 void KillAllTweens();
 void KillAllTweens(Node& element);
 // For a tween whose end the game can't do without: KillAllTweens completes it.

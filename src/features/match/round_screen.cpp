@@ -32,8 +32,8 @@ constexpr auto kCardTween = "questionAnimation";
 constexpr auto kQuestionStart = "questionStart";  // which question has been shown last, and when
 
 void fly(Node& card, Vec2 to, float turn, Action done = {}) {
-  Tween::move(card, to, kCardTime).named(kCardTween);
-  Tween::turn(card, turn, kCardTime).named(kCardTween).then(std::move(done));
+  UiAnimations::EndsAnyway(Tween::move(card, to, kCardTime).named(kCardTween));
+  UiAnimations::EndsAnyway(Tween::turn(card, turn, kCardTime).named(kCardTween).then(std::move(done)));
 }
 
 }  // namespace
@@ -280,6 +280,7 @@ void RoundController::submitRound() {
 void RoundController::roundSubmitted(bool choseCategory, int roundNumber) {
   questionCard->node().setActive(false);
   LocalPrefs::IncrementPopupCounters();
+  Tweens::complete("StateTransition");  // of a page that a link has opened: nothing leads back meanwhile
   SceneNavigator::BackTo(PVPController::GamePageName);
   if (game_->state != GameState::SYNCHRONIZE &&
       LocalPlayer::GetInstance().ShouldShowCategoryInterstitial(choseCategory, roundNumber))

@@ -4,6 +4,7 @@
 #include "core/files.h"
 #include "core/localization.h"
 #include "engine/preferences.h"
+#include "features/questions/question_preview_slider.h"
 #include "features/questions/report_reasons.h"
 #include "model/games/current_game_holder.h"
 #include "model/local_player.h"
@@ -115,11 +116,14 @@ void PreviewPopupView::AttachUsernameLabel(Node& label, Label& text, const std::
 }
 
 void PreviewPopupView::ClosePopup(Action then) {
-  UiAnimations::ClosePopupYoyoAnimation(*popupBox, -1,
-                                        {this, [then = then.pinned()](PreviewPopupView& popup) {
-                                           SceneNavigator::BackFrom(popup);
-                                           then();
-                                         }});
+  const Action left{this, [then = then.pinned()](PreviewPopupView& popup) {
+                      SceneNavigator::BackFrom(popup);
+                      then();
+                    }};
+  if (const auto* slider = node().inParents<QuestionPreviewPopupSlider>())
+    UiAnimations::AnimateScreenYPosOutOfScreen(slider->sliderContainer->node(), -1, left);
+  else
+    UiAnimations::ClosePopupYoyoAnimation(*popupBox, -1, left);
 }
 
 // ---- Report

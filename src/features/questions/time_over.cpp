@@ -6,6 +6,7 @@
 #include "features/questions/report_reasons.h"
 #include "model/local_player.h"
 #include "ui/theme_colors.h"
+#include "ui/ui_animations.h"
 
 namespace velmora {
 
@@ -25,13 +26,16 @@ void TimeOver::FadeIn(const std::string& questionId) {
   Setup();
   auto& group = node().need<FadeGroup>();
   group.setAlpha(0);
+  group.interactable = true;
   Tween::fade(group, 1, kFadeTime);
 }
 
+// Whoever taps it meanwhile doesn't mean the next question.
 void TimeOver::FadeOut() {
-  Tween::fade(node().need<FadeGroup>(), 0, kFadeTime).then({this, [](TimeOver& panel) {
-                                                              panel.SetActive(false);
-                                                            }});
+  auto& group = node().need<FadeGroup>();
+  group.interactable = false;
+  UiAnimations::EndsAnyway(
+      Tween::fade(group, 0, kFadeTime).then({this, [](TimeOver& panel) { panel.SetActive(false); }}));
 }
 
 void TimeOver::SetReasonPopupCallback(Callback<int> onReason, int categoryId) {

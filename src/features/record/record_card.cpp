@@ -1,6 +1,6 @@
 #include "features/record/record_card.h"
 
-#include "engine/tween.h"
+#include "ui/ui_animations.h"
 
 namespace velmora::RecordCard {
 namespace {
@@ -8,9 +8,9 @@ namespace {
 constexpr Vec2 kComes{-1100, -505}, kRests{0, -465}, kGoes{1100, -505};
 constexpr float kTilt = 10;
 
-Tween fly(Node& card, Vec2 to, float turn) {
-  Tween::move(card, to, kFlight).ease(Ease::OutQuad);
-  return Tween::turn(card, turn, kFlight);
+void fly(Node& card, Vec2 to, float turn, Action done = {}) {
+  UiAnimations::EndsAnyway(Tween::move(card, to, kFlight).ease(Ease::OutQuad));
+  UiAnimations::EndsAnyway(Tween::turn(card, turn, kFlight).then(std::move(done)));
 }
 
 }  // namespace
@@ -27,6 +27,6 @@ void FlyIn(Node& card) {
   fly(card, kRests, 0);
 }
 
-void FlyOut(Node& card, Action done) { fly(card, kGoes, -kTilt).then(std::move(done)); }
+void FlyOut(Node& card, Action done) { fly(card, kGoes, -kTilt, std::move(done)); }
 
 }  // namespace velmora::RecordCard
