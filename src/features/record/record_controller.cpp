@@ -35,6 +35,7 @@ using Localization::GetText;
 
 void RecordController::Setup() {
   recordService_ = {};
+  undecided_ = {};
   surviveCount_ = 0;
   currentPageName_ = kMainPage;
   SceneNavigator::OpenSubState(mainPage, {.isDefaultView = true,
@@ -136,13 +137,16 @@ void RecordController::OnGameStarted() {
 
 void RecordController::ShowZoneThenQuestion() { gameplay->ShowZone({this, &RecordController::ShowQuestion}); }
 
+// A link may have opened record mode anew while the last one flew out.
 void RecordController::ShowQuestion() {
+  if (!recordService_.gameplayState->nextQuestion) return;
   undecided_ = {};
   recordService_.gameplayState->AdvanceQuestion();
   gameplay->ShowQuestion();
 }
 
 void RecordController::SubmitAnswer(int choice) {
+  if (!isPlaying()) return;
   undecided_ = {};
   if (choice == 0) SceneNavigator::BackTo("");  // closes what lies over the question
   const Waiting wait(*this, kPatience);
@@ -188,6 +192,7 @@ void RecordController::failed(const Json& reply, const Action& again, const Acti
 // ---- Hints
 
 void RecordController::HintCallback(HintType hint) {
+  if (!isPlaying()) return;
   const Waiting wait(*this, kPatience);
   pendingHint_ = hint;
   recordService_.PostUseHint(
@@ -223,20 +228,20 @@ void RecordController::OfferSurvive() {
 void RecordController::Survive(bool accept) {
   undecided_ = {};
   surviveCount_ += accept;
+  const auto survived = RecordEvents::Survived(*recordService_.gameplayState, surviveCount_);
   const Waiting wait(*this, kPatience);
   recordService_.PostSurvive(
-      accept, wait.then(accept ? &RecordController::SurviveSuccess : &RecordController::Declined),
+      accept, wait.then([=](RecordController& game) {
+        if (!accept) return game.Declined();
+        survived();
+        game.HandleGameReply();
+      }),
       wait.then([accept](RecordController& game, const Json& reply) {
         const Action again(&game, [accept](RecordController& same) { same.Survive(accept); });
         // What can't be paid can still be declined.
         game.failed(reply, again,
                     {&game, accept ? &RecordController::OfferSurvive : &RecordController::ShowGameOverView});
       }));
-}
-
-void RecordController::SurviveSuccess() {
-  RecordEvents::Survived(*recordService_.gameplayState, surviveCount_);
-  HandleGameReply();
 }
 
 void RecordController::Declined() {
@@ -246,6 +251,7 @@ void RecordController::Declined() {
 
 void RecordController::ShowGameOverView() {
   const auto& game = *recordService_.gameplayState;
+  if (!isPlaying() && !game.gameOver) return;
   SceneNavigator::OpenJumpedState(gameOver, {.jumpKey = currentPageName_, .bars = RecordGameOver::kBars});
   gameOver->Setup(game, IsNewRecord(), {this, &RecordController::TryAgain});
   game.ApplyFinalScore();

@@ -54,7 +54,6 @@ class RecordController : public Component {
   // Its end.
   void OfferSurvive();
   void Survive(bool accept);
-  void SurviveSuccess();
   void Declined();
   void ShowGameOverView();
   bool IsNewRecord();

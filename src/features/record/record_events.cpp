@@ -57,10 +57,11 @@ void HintUsed(const Game& game, const HintPrice& hint) {
                                      {"GameMode", "Record"}});
 }
 
-void Survived(const Game& game, int surviveCount) {
+std::function<void()> Survived(const Game& game, int surviveCount) {
   Form form = player().add("CurrentRecord", game.userData.score).add("SurviveCount", surviveCount);
   addCategory(form, game, "SurviveCost");
-  AnalyticsManager::LogParamedEvent(game.categoryId == kGeneralRecord ? "Survive" : "CatRecordSurvive", form);
+  const char* name = game.categoryId == kGeneralRecord ? "Survive" : "CatRecordSurvive";
+  return [=] { AnalyticsManager::LogParamedEvent(name, form); };
 }
 
 void Finished(const Game& game, int surviveCount) {

@@ -190,6 +190,34 @@ TEST_F(InterruptedRecord, ALateOrLostReplyIsNotForTheNextGame) {
   }
 }
 
+TEST_F(InterruptedRecord, ALinkLeavesNothingOfTheOldGameBehind) {
+  const auto link = [this](const char* page) {
+    DeepLinkManager::onDeepLinkActivated(std::string("xeldp://go?ui!") + page);
+    player.step(0.5);
+    player.settle();
+  };
+  start();
+  fall();
+  goOn();
+  link("record");
+  EXPECT_FALSE(player.sees("Try Again")) << "without a point";
+
+  start();
+  player.step(timeLeft() - 0.1);
+  link("record");  // while it slides, the time runs out
+
+  start();
+  answerRight(1);
+  beginToFall();
+  offer();
+  link("record");
+  start();
+  link("settings");
+  player.back();
+  player.step(0.5);
+  EXPECT_FALSE(player.sees("Survive")) << "which was for the game before";
+}
+
 TEST_F(InterruptedRecord, TheOfferOfASecondChanceIsPaidOnceAndCanAlwaysBeDeclined) {
   start();
   answerRight(1);
