@@ -127,8 +127,8 @@ void LocalPlayer::readAccount(const Json& player) {
   guest = player["guest"].toBool();
   invitationCode = player["invitation_code"].toText();
 
-  SetCurrentXp(player["current_xp"].toInt());
   maxXp = player["max_xp"].toInt();
+  SetCurrentXp(player["current_xp"].toInt());  // redraws the bar
   weeklyScore = player["weekly_score"].toInt();
   weeklyRank = player["weekly_rank"].toInt();
   score = player["score"].toInt();

@@ -69,6 +69,8 @@ void LocalPlayer::takeTotals(const Json& event) {
   rank = newRank;
   coin->SetAmount(coins);
   score = newScore;
+  level = event["level"].toInt(level);  // a new one, if the event had to wait
+  maxXp = event["max_xp"].toInt(maxXp);
   SetCurrentXp(xp);
 }
 

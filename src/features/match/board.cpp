@@ -163,7 +163,7 @@ void Board::showGivenUp() {
   if (!mine && game_->state != GameState::STATE_OPPONENT_GIVEUP) return;
   const size_t from = std::max<size_t>(game_->rounds.size(), 1) - 1;
   for (size_t i = from; i < rounds.size(); ++i) {
-    const bool answered = i == from && !game_->rounds.empty() && game_->rounds[i]->HasPlayerAnswered();
+    const bool answered = i == from && !game_->rounds.empty() && game_->rounds[i]->isPlayed();
     if (!mine)
       rounds[i]->opponent->ShowState("Give_Up");
     else if (answered)

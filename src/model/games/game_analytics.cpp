@@ -23,7 +23,8 @@ void logFriend(const std::string& event, const AbstractPlayer& player) {
                           {"FriendLvl", player.level}});
 }
 
-// ".67" for two of three, "1" for all and nothing for none.
+}  // namespace
+
 std::string share(int part, size_t whole) {
   auto hundredths = whole ? std::lround(100.0 * part / static_cast<double>(whole)) : 0;
   if (hundredths == 0 || hundredths == 100) return hundredths ? "1" : "";
@@ -32,8 +33,6 @@ std::string share(int part, size_t whole) {
   if (digits.back() == '0') digits.pop_back();
   return "." + digits;
 }
-
-}  // namespace
 
 void LogRandomGame() {
   auto game = CurrentGameHolder::Game;
@@ -103,8 +102,8 @@ void LogAnswerSubmit(const PvpGame& game, const RoundModel& round, size_t roundI
                                        {"QuestionIDs", ids.dump()}});
 }
 
-void LogSixthRoundCompleted(const PvpGame& game) {
-  if (!game.IsLastRound()) return;
+void LogSixthRoundCompleted(const PvpGame& game, size_t roundIndex) {
+  if (roundIndex + 1 != PvpGame::roundCount) return;
   auto result = game.CreateFinishedGameData();
   bool decided = result.finishingState == "Win or Lose";
   bool won = result.winnerId == std::to_string(me().id);

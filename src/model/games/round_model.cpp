@@ -40,10 +40,6 @@ RoundQuestion* RoundModel::CurrentQuestion() {
   return currentQuestion < questions.size() ? &questions[currentQuestion] : nullptr;
 }
 
-bool RoundModel::HasPlayerAnswered() const {
-  return !questions.empty() && questions.back().myAnswer.status != AnswerStatus::unanswered;
-}
-
 bool RoundModel::HasOpponentAnswered() const {
   return !questions.empty() && questions.back().opponentAnswer &&
          questions.back().opponentAnswer->status != AnswerStatus::unanswered;
@@ -128,7 +124,7 @@ void RoundModel::Submit(Callback<const Json&> onSuccess, Callback<const Json&> o
                onSuccess = onSuccess.pinned()](const Json& reply) {
     onSuccess(reply);
     if (!game) return;
-    GameAnalytics::LogSixthRoundCompleted(*game);
+    GameAnalytics::LogSixthRoundCompleted(*game, index);
     GameAnalytics::LogAnswerSubmit(*game, round, index);
   };
   request(ServerPaths::questionSubmit, {{"submittedAnswers", "[" + answers.dump(2) + "]"}},

@@ -26,7 +26,6 @@ class RoundModel {
   // nothing.
   void ParseRoundData(const Json& json);
   RoundQuestion* CurrentQuestion();  // none after the last one
-  bool HasPlayerAnswered() const;
   bool HasOpponentAnswered() const;
   bool isPlayed() const;  // the player's answers are complete, whether right, wrong or too late
 

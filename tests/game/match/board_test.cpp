@@ -77,6 +77,11 @@ TEST_F(BoardPage, ShowsEachStateFromThePlayersSide) {
        {{"++-", "+--"}, {"...", "-++"}},
        "++-|+--|جغرافيا\n" + quit + "|\n" + quit + "|\n" + quit + "|\n" + quit + "|\n" + quit + "|\n",
        "Again"},
+      {"gave-up-after-a-late-answer",
+       GIVE_UP,
+       {{"++0", "..."}},
+       "++-||جغرافيا\n" + quit + "|\n" + quit + "|\n" + quit + "|\n" + quit + "|\n" + quit + "|\n",
+       "Again"},
       {"opponent-gave-up",
        STATE_OPPONENT_GIVEUP,
        {
@@ -165,14 +170,19 @@ TEST_F(BoardPage, FollowsTheOpponentsMoves) {
 TEST_F(BoardPage, CelebratesAVictoryWithWhatItBrings) {
   show(WAITING_FOR_OPPONENT_PLAYER, {{"+++", "---"}, {"+++", "..."}});
   player.step(0.6);
-  event(PushEventType::GAME_FINISHED,
-        gains(move(6, 0, round(2, {"+++", "---"}))).set("added_coins", 20).set("added_xp", 9));
+  event(PushEventType::GAME_FINISHED, gains(move(6, 0, round(2, {"+++", "---"})))
+                                          .set("added_coins", 20)
+                                          .set("added_xp", 9)
+                                          .set("level", 12)
+                                          .set("max_xp", 600));
   player.step(0.5);
   picture("won");
   EXPECT_TRUE(player.sees("You_Win"));
   EXPECT_TRUE(player.sees("+20"));
   EXPECT_TRUE(player.sees("+9"));  // experience: the player has more of it from elsewhere
   EXPECT_EQ(me.coin->amount, 1270);
+  EXPECT_EQ(me.level, 12);
+  EXPECT_EQ(me.maxXp, 600);
 }
 
 TEST_F(BoardPage, TellsThatTheOpponentHasGivenUp) {

@@ -105,6 +105,15 @@ TEST_F(PlayerModel, KeepsWhatALaterLoadLeavesOut) {
   EXPECT_FALSE(me().specialEvent);
 }
 
+TEST_F(PlayerModel, RedrawsTheBarWithTheNewLevelsLimit) {
+  auto data = loaded();
+  data.erase("booster");
+  int limit = 0;
+  NavbarEvents::OnUpdateView.add([&limit] { limit = me().maxXp; });
+  me().ParseUser(data);
+  EXPECT_EQ(limit, 500);
+}
+
 // Whatever stands in place of one value, a load either counts whole or changes nothing.
 TEST_F(PlayerModel, TakesAllOrNothing) {
   const Json strange[] = {{},

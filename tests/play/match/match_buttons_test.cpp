@@ -143,7 +143,7 @@ TEST_F(MatchButtons, AnOpponentWhoLeavesDuringARoundHasLost) {
   EXPECT_TRUE(player.sees("You_Win"));
   EXPECT_TRUE(player.sees("Again"));
   EXPECT_EQ(game().myScore, 0);  // so it has no answers either
-  EXPECT_FALSE(game().rounds.back()->HasPlayerAnswered());
+  EXPECT_FALSE(game().rounds.back()->isPlayed());
   picture("match/left_during_round");
 }
 
