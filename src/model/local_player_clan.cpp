@@ -23,6 +23,7 @@ void LocalPlayer::ForgetClan() {
   clanInvitedPlayerIds.clear();
   ClanBadges::CanPlayClanGame = false;
   ClanBadges::ClanMessageCount = 0;
+  ClanBadges::GameStarter = "";
 }
 
 std::shared_ptr<const LocalPlayer::HeardEvents> LocalPlayer::ListenToClan() {
@@ -67,6 +68,9 @@ void LocalPlayer::TakeClanEvent(PushEventType type, const Json& event) {
   for (const auto& listener : clanListeners_)
     if (auto heard = listener.lock()) heard->emplace_back(type, event);
   if (const auto& held = CurrentGameHolder::CurrentClan) held->TakeEvent(type, event);
+  if (type != PushEventType::Clan_GAME_STARTED) return;
+  const ClanMemberModel starter(event["clan_member"]);
+  ClanBadges::GameStarter = starter.IsLocalPlayer() ? "" : starter.username;
 }
 
 }  // namespace velmora

@@ -46,7 +46,7 @@ void ClanDonatePopup::describe(Describe& t) {
 // ---- What follows
 
 void DonateController::ShowDonatePopup(std::shared_ptr<ClanMemberModel> player, Action onDone) {
-  player_ = std::move(player);
+  player_ = player->listed();
   onDone_ = std::move(onDone);
   auto* popup = SceneNavigator::OpenClonedPopup<ClanDonatePopup>(donatePopup, nullptr);
   if (!popup) return;

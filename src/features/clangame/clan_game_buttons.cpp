@@ -5,13 +5,13 @@
 
 #include "config/server_flags.h"
 #include "core/localization.h"
-#include "core/push_event_type.h"
 #include "core/utils.h"
 #include "engine/describe.h"
 #include "engine/tween.h"
 #include "features/clangame/clan_game_page.h"
-#include "net/message_pipe.h"
+#include "model/clan/clan_badges.h"
 #include "ui/popup_view.h"
+#include "ui/scene_navigator.h"
 #include "ui/ui_animations.h"
 #include "ui/waiting.h"
 
@@ -69,7 +69,9 @@ void ClanMainPageButtonsController::showGame(const char* key, const char* pictur
 
 // The end of the game may be heard of later.
 void ClanMainPageButtonsController::update() {
-  if (!clan_ || !timerText->node().active()) return;
+  if (!clan_) return;
+  TellWhoStarted();
+  if (!timerText->node().active()) return;
   if (clan_->IsPlaying())
     timerText->setText(
         Utils::FormatCountdown(std::max<int64_t>(0, Utils::SecondsUntil(clan_->currentGame->endingTime))));
@@ -105,13 +107,18 @@ void ClanMainPageButtonsController::OnStartRefused(const Json& reply) {
   ClanModel::CatchUp();
 }
 
-void ClanMainPageButtonsController::OnGameStarted(const Json& event) {
-  const ClanMemberModel leader(event["clan_member"]);
-  if (leader.IsLocalPlayer()) return;
+// Once the player can read it, unless the game is over by then.
+void ClanMainPageButtonsController::TellWhoStarted() {
+  const std::string& starter = ClanBadges::GameStarter;
+  if (starter.empty() || !SceneNavigator::IsOnTop(*this) || UiAnimations::IsStateTransitioning()) return;
+  const Action read = [] { ClanBadges::GameStarter = ""; };
+  if (!clan_->waitingForOpponent && !clan_->IsPlaying()) return read();
   PopupView::Open({.title = Localization::GetText("Start_New_Game"),
-                   .message = Localization::GetText("Clan_Game_Start", {{"$$username", leader.username}}),
+                   .message = Localization::GetText("Clan_Game_Start", {{"$$username", starter}}),
                    .namesPlayer = true,
-                   .buttons = {Localization::GetText("OK")}});
+                   .buttons = {Localization::GetText("OK")},
+                   .actions = {read},
+                   .dismissed = read});
 }
 
 Routine ClanMainPageButtonsController::remindOfUnsentRound() {
@@ -123,13 +130,7 @@ Routine ClanMainPageButtonsController::remindOfUnsentRound() {
                                           }});
 }
 
-void ClanMainPageButtonsController::enabled() {
-  MessagePipe::StartListening(PushEventType::Clan_GAME_STARTED,
-                              {this, &ClanMainPageButtonsController::OnGameStarted});
-}
-
 void ClanMainPageButtonsController::disabled() {
-  MessagePipe::StopListening(this);
   UiAnimations::KillAllTweens(*donatePopupButton);
   syncBubble->node().setActive(false);
 }

@@ -25,7 +25,6 @@ class ClanMainPageButtonsController : public Component {
   void ShowDonatePopup();
   void GameButtonOnClick();
 
-  void enabled() override;
   void update() override;
   void disabled() override;
   static void describe(Describe& t);
@@ -36,7 +35,7 @@ class ClanMainPageButtonsController : public Component {
   void AskToStartGame();
   void StartNewGame();
   void OnStartRefused(const Json& reply);
-  void OnGameStarted(const Json& event);
+  void TellWhoStarted();
   Routine beat();
   Routine remindOfUnsentRound();
 

@@ -1,11 +1,10 @@
 #include "features/clangame/clan_game_play.h"
 
-#include <cmath>
-
 #include "analytics/analytics_manager.h"
 #include "config/local_prefs.h"
 #include "core/clock.h"
 #include "engine/describe.h"
+#include "model/games/game_analytics.h"
 #include "model/local_player.h"
 #include "ui/sound_manager.h"
 #include "ui/waiting.h"
@@ -72,6 +71,8 @@ void ClanGamePlayController::timeIsUp(bool away) {
 }
 
 void ClanGamePlayController::TakeAnswer(int choice) {
+  const auto& timer = *choicePanel->timer;
+  if (choice >= 0) timer.timerFill->setColor(timer.timerPausedColor);
   round->RecordAnswer(choice);
   ShowProgress();
   LogSubmitAnswer();
@@ -92,7 +93,7 @@ void ClanGamePlayController::LogSubmitAnswer() const {
        {"Category", round->categoryId},
        {"Round", game->rounds.size()},
        {"AnswerStatus", statuses},
-       {"answer rate", std::round(static_cast<double>(round->GetMyCorrectRate()) * 100) / 100},
+       {"answer rate", GameAnalytics::share(round->CountMyCorrectAnswers(), round->questions.size())},
        {"QuestionIDs", ids.dump()}});
 }
 

@@ -37,6 +37,12 @@ void ClanGameRoundSide::ShowProgress(float correctRate) {
 // Begun on this device, and not sent yet.
 void ClanGameRoundSide::ShowHalfDone() { showBars(0.5f, 0.6f, ""); }
 
+// Not as if every answer were wrong.
+void ClanGameRoundSide::ShowUnplayed() {
+  bars->setActive(false);
+  statusText->setText(Utils::FormatPercent(0));
+}
+
 void ClanGameRoundSide::showBars(float green, float red, const std::string& text) {
   bars->setActive(true);
   statusText->setText("");
@@ -76,7 +82,7 @@ void ClanGameRoundController::ShowOurSide() {
     case PLAYED:
       return user->ShowProgress(round_->GetMyCorrectRate());
     case FINISHED_NOT_STARTED:
-      return user->ShowProgress(0);
+      return user->ShowUnplayed();
     case NOT_STARTED:
       return user->ShowStatus("Waiting_For_Answers");
     case PLAYING:
@@ -100,8 +106,10 @@ void ClanGameRoundController::ShowOpponentSide() {
     opponent->ShowStatus("Waiting_Opponent_Play");
   else if (status == PLAYING)
     opponent->ShowStatus("Another_User_Playing");
+  else if (status == FINISHED_NOT_STARTED)
+    opponent->ShowUnplayed();
   else
-    opponent->ShowProgress(status == FINISHED_NOT_STARTED ? 0 : round_->GetOpponentCorrectRate());
+    opponent->ShowProgress(round_->GetOpponentCorrectRate());
 }
 
 void ClanGameRoundController::ShowActionButton(bool canPlay) {

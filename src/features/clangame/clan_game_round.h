@@ -20,6 +20,7 @@ class ClanGameRoundSide : public Component {
   void ShowStatus(const char* key);
   void ShowProgress(float correctRate);
   void ShowHalfDone();
+  void ShowUnplayed();
 
   static void describe(Describe& t);
 

@@ -30,10 +30,11 @@ class ClanMemberModel : public AbstractPlayer, public std::enable_shared_from_th
   void ChangeActivityStatus(bool takesPart, Reply onSuccess, Reply onFailure);
   void Donation(int amount, Reply onSuccess, Reply onFailure);
 
- private:
   // The same member in the clan as it is now: it may have been loaded anew while a popup was open or a
   // request on its way.
   std::shared_ptr<ClanMemberModel> listed();
+
+ private:
   void changeRole(const char* path, const char* name, Reply onSuccess, Reply onFailure);
   void ApplyDonationResult(const Json& data);
 };

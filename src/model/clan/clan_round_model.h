@@ -106,6 +106,7 @@ class ClanRoundModel : public std::enable_shared_from_this<ClanRoundModel> {
   void takeOpponentSide(const Json& round);
   void started(const Json& round);
   void countTicket() const;
+  void LogPlayRound() const;
   void taken(const Json& data, ClanGame& game);
   void completeAnswers();
   Json BuildAnswersJson() const;

@@ -114,7 +114,10 @@ void ClanRoundModel::StartRound(Action onSuccess, Reply onFailure) {
   request(
       ServerPaths::clanGamePlay, {{"round_id", id}}, RequestNames::clanStartRound,
       [onSuccess = onSuccess.pinned()] { onSuccess(); }, std::move(onFailure),
-      [self = shared_from_this()](const Json& reply) { self->started(reply["data"]["round"]); });
+      [self = shared_from_this()](const Json& reply) {
+        self->started(reply["data"]["round"]);
+        self->LogPlayRound();
+      });
 }
 
 void ClanRoundModel::started(const Json& round) {
@@ -127,6 +130,9 @@ void ClanRoundModel::started(const Json& round) {
   isNeedSubmition = false;
   SaveCopy();
   if (isNew) countTicket();
+}
+
+void ClanRoundModel::LogPlayRound() const {
   const auto& me = LocalPlayer::GetInstance();
   AnalyticsManager::LogParamedEvent(
       "Clan Play Round",

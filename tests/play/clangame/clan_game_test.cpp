@@ -29,10 +29,10 @@ struct ClanGamePhones : ClanLeader {
     }
     dana.load();
 
-    salma.press("Clan");
     press("Clan");
     press("Clan Game");
     press("Yes");
+    salma.press("Clan");  // only now
     salma.see(Localization::GetText("Clan_Game_Start", {{"$$username", me().username}}));
     salma.press("OK");
     omar.press("Clan");
