@@ -124,8 +124,7 @@ void EventSceneController::SetListeners() {
   LocalPlayer::GetInstance().SetPendingEventsHandler({this, &EventSceneController::HandleEvent});
   MessagePipe::StartListening(NEW_GAME_REQUEST,
                               {this, &EventSceneController::OnRequest<GameRequestEventModel>});
-  MessagePipe::StartListening(FRIEND_REQUEST,
-                              {this, &EventSceneController::OnRequest<PlayerRequestEventModel>});
+  MessagePipe::StartListening(FRIEND_REQUEST, {this, &EventSceneController::OnFriendRequest});
   MessagePipe::StartListening(OPPONENT_GIVE_UP,
                               {this, &EventSceneController::OnGameEvent<GameOverEventItem>});
   MessagePipe::StartListening(OPPONENT_REJECT_GAME,
@@ -161,7 +160,7 @@ void EventSceneController::handlePendingEvent(const Json& event) {
     case PushEventType::NEW_GAME_REQUEST:
       return OnRequest<GameRequestEventModel>(event);
     case PushEventType::FRIEND_REQUEST:
-      return OnRequest<PlayerRequestEventModel>(event);
+      return OnFriendRequest(event);
     case PushEventType::OPPONENT_REJECT_GAME:  // not through the bus, where the game's page may still listen
       return OnGameEvent<GameRejectedEventItem>(event["data"]);
     case PushEventType::PLAYER_CLAN_GOT_INVITED:
@@ -192,6 +191,18 @@ void EventSceneController::OnRequest(const Json& event) {
   inbox->requestEvents.push_back(request);
   EventTabBadges::SetTabSeen(EventSceneView::TAB_REQUESTS, false);
   if (!isLoadingEvents_) UpdateState(false, false);
+}
+
+// No event tells that a friend has left. Whoever asks anew has.
+void EventSceneController::OnFriendRequest(const Json& event) {
+  PlayerRequestEventModel request;
+  request.ParseEvent(event);
+  if (!request.IsSettled()) return OnRequest<PlayerRequestEventModel>(event);
+  auto loaded = [event, request](EventSceneController& inbox) {
+    if (inbox.alive() && !request.IsSettled())
+      MessagePipe::CreateEvent(PushEventType::FRIEND_REQUEST, event, false);
+  };
+  LocalPlayer::GetInstance().FetchFriends({this, loaded}, {});
 }
 
 template <class Item>

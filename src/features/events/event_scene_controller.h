@@ -47,6 +47,7 @@ class EventSceneController : public Component, public IEventScene {
   void handlePendingEvent(const Json& event);
   template <class Request>
   void OnRequest(const Json& event);
+  void OnFriendRequest(const Json& event);
   template <class Item>
   void OnGameEvent(const Json& event);
   void ReportSeenNews();

@@ -70,6 +70,13 @@ bool EventSceneAggregateState::ShouldOpen(bool afterLoad, bool openedByPlayer) {
   return false;
 }
 
+// What has come into the tab before the player's eyes is seen.
+void EventSceneAggregateState::UpdateBadge() {
+  for (const auto& tab : view_->tabs)
+    if (tab->node().shown()) SetTabSeen(tab->node().name, true);
+  showBadge(!FirstUnseenTab().empty());
+}
+
 void EventSceneAggregateState::Open() { view_->OpenPopup(tabToOpen()); }
 
 }  // namespace velmora

@@ -56,7 +56,7 @@ class EventSceneAggregateState : public EventTabBadges {
  public:
   using EventTabBadges::EventTabBadges;
   bool ShouldOpen(bool afterLoad, bool openedByPlayer) override;
-  void UpdateBadge() override { showBadge(!FirstUnseenTab().empty()); }
+  void UpdateBadge() override;
   void Open() override;
 };
 

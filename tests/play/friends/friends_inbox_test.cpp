@@ -60,6 +60,17 @@ TEST_F(Inbox, OpensForEachRequestAndTakesTheAnswers) {
   EXPECT_TRUE(player.sees("Layla"));  // in the list of games
 }
 
+TEST_F(Inbox, HearsOfAFriendWhoHasLeftAndAsksAgain) {
+  asks(layla);
+  hear(kWantsFriendship);
+  player.settle();
+  press("Accept");
+  press("Close");
+  layla.data("/player/unfriend_batch", {{"player_ids", "[" + text(myId) + "]"}});
+  asks(layla);
+  hear(kWantsFriendship);
+}
+
 TEST_F(Inbox, ListsAGameOnceThoughTheFirstAnswerWasLost) {
   invites(layla);
   hear(kWantsAGame);
@@ -243,6 +254,10 @@ TEST_F(Inbox, MayOnlyLightItsBadge) {
   picture("inbox/badge");
   press("Inbox");
   EXPECT_TRUE(player.sees(kWantsAGame));
+  PlayerClient omar(server.settings());
+  join(omar, "Omar");
+  invites(omar);  // before the player's eyes
+  hear("Omar");
   press("Close");
   EXPECT_FALSE(player.sees("Unread"));
   layla.data("/player/newfriend", toMe());
