@@ -22,7 +22,17 @@ namespace {
 const Registered<StartTournamentPopup> type("StartTournamentPopup");
 const Pages::Registered<StartTournamentPopup> page(Page::Tournament, "start_tournament", [](auto&) {});
 
-PlayersOwn<bool> hasWatched;  // a video that hasn't led into a tournament yet: it counts for the next try
+// So many videos were left when one was watched that hasn't led into a tournament yet: it counts for the next
+// try.
+PlayersOwn<std::optional<int>> leftWhenWatched;
+
+// It has, though the reply was lost, once fewer are left. In time more are.
+bool hasWatched() {
+  std::optional<int>& before = leftWhenWatched;
+  const int left = ServerFlags::tournamentRemainingAdTimes;
+  if (before) before = left < *before ? std::nullopt : std::optional(left);
+  return before.has_value();
+}
 
 LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 
@@ -30,8 +40,7 @@ LocalPlayer& me() { return LocalPlayer::GetInstance(); }
 void take(const Json& reply, bool withAd) {
   const TournamentData entered(reply["data"]);
   // It may be the entry for a heart whose reply was lost, and has used no video.
-  if (withAd && entered.remaining_advertise_times != ServerFlags::tournamentRemainingAdTimes)
-    hasWatched = false;
+  if (withAd && entered.remaining_advertise_times != *leftWhenWatched) leftWhenWatched = std::nullopt;
   ServerFlags::tournamentRemainingAdTimes = entered.remaining_advertise_times;
   ServerFlags::tournamentNextAdAt = entered.next_advertise_at;
   me().hearts.lastHeartRevivedAt = entered.last_heart_revived_at;
@@ -44,7 +53,7 @@ void take(const Json& reply, bool withAd) {
 
 void StartTournamentPopup::update() {
   const int left = ServerFlags::tournamentRemainingAdTimes;
-  const int64_t wait = left > 0 || hasWatched ? 0 : Utils::SecondsUntil(ServerFlags::tournamentNextAdAt);
+  const int64_t wait = left > 0 || hasWatched() ? 0 : Utils::SecondsUntil(ServerFlags::tournamentNextAdAt);
   videoAdBadge->ShowBadge(std::max(left, 0));
   videoAdBtn->setInteractable(wait < 1);
   videoAdBtnText->setActive(wait < 1);
@@ -53,14 +62,14 @@ void StartTournamentPopup::update() {
 }
 
 void StartTournamentPopup::StartTournamentByWatchingVideoAd() {
-  if (hasWatched) return attend(true);
+  if (hasWatched()) return attend(true);
   RewardedVideo::Watch(AdPlacementIds::StarLeagueUnitId(), "tournament fee", "Main Scene",
                        {this, &StartTournamentPopup::OnAdRewarded});
 }
 
 // A link may have led elsewhere while the video was seen.
 void StartTournamentPopup::OnAdRewarded() {
-  hasWatched = true;
+  leftWhenWatched = ServerFlags::tournamentRemainingAdTimes;
   if (!live()) return;
   Loading::SetActive(true);
   waitsAfterAd_ = true;

@@ -124,7 +124,7 @@ void TournamentGameSession::GiveUp(Reply onSuccess, Reply onFailure) {
 
 void TournamentGameSession::GetQuestionsForReview(Callback<const std::vector<Question>&> onSuccess,
                                                   Reply onFailure) {
-  if (gameModel) return onSuccess(gameModel->QuestionsForReview());
+  if (hasSavedGame_) return onSuccess(gameModel->QuestionsForReview());
   auto questions = std::make_shared<std::vector<Question>>();
   auto read = [questions](const Json& reply) {
     *questions = questionsOf(reply);

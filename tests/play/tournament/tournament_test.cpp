@@ -235,6 +235,44 @@ TEST_F(Tournament, CountsAWatchedVideoForTheNextTry) {
   EXPECT_EQ(ServerFlags::tournamentRemainingAdTimes, 2);
 }
 
+TEST_F(Tournament, TakesAVideoOnceThoughTheReplyWasLost) {
+  press("Star League");
+  server.loseReply("/tournament/attend");
+  player.tap("Join by Video");
+  player.see("Advert_Prize_Earned");
+  player.tap("Close");
+  player.see("network error");
+  player.settle();
+  press("OK");
+  leave();
+  hear("Tournament Game");  // it was counted
+  press("Star League");
+  player.tap("Join by Video");
+  player.see("Advert_Prize_Earned");
+}
+
+TEST_F(Tournament, IsReviewedAsItWasFinishedOnAnotherDevice) {
+  joinFull();
+  play.start();
+  play.choose(false);
+  restart();
+  press("Tournament Game");
+  listen();  // it could go on here
+  PlayerClient tablet(server.settings());
+  tablet.accessToken = Network::accessToken();
+  tablet.playTournament(tournament(), 12);
+  page().PullToRefresh();
+  player.settle();
+  int64_t right = 0;
+  page().gameSession->GetQuestionsForReview(
+      [&right](const std::vector<tournament::Question>& all) {
+        right = std::ranges::count_if(all, [](auto& each) { return each.userAnswerIndex == each.answer; });
+      },
+      {});
+  player.settle();
+  EXPECT_EQ(right, 12);
+}
+
 TEST_F(Tournament, IsSentAgainUntilTheServerHasIt) {
   joinFull();
   play.start();
