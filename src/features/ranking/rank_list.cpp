@@ -74,10 +74,11 @@ void RankListController::GetRankList() {
 
 void RankListController::OnRankListLoaded() {
   loaded_ = true;
+  bestPosition_ = 0;
   if (type_ == RankListType::WEEKLY) ShowWeeklyInfo();
   // A player without a clan has no place among them.
   if (ofClans() && clanRanklist_->nearList.empty()) return bestTab->OnPointerClick();
-  show(ofClans() ? clanRanklist_->viewMode : rankList_->viewMode);
+  ShowList();
 }
 
 void RankListController::ShowWeeklyInfo() {
@@ -124,8 +125,12 @@ void RankListController::WriteRules() {
 
 // A tab also asks again for what couldn't be loaded.
 void RankListController::show(RankListMode mode) {
+  if (rankList_->viewMode == RankListMode::BEST) bestPosition_ = list->normalizedPosition();
   rankList_->viewMode = clanRanklist_->viewMode = mode;
-  if (!loaded_) return GetRankList();
+  loaded_ ? ShowList() : GetRankList();
+}
+
+void RankListController::ShowList() {
   ofClans() ? showRows(clanRanklist_->shown()) : showRows(rankList_->shown());
 }
 
@@ -136,6 +141,7 @@ void RankListController::showRows(const std::vector<Row>& rows) {
   const bool toOwn = rankList_->viewMode == RankListMode::NEAR && own != rows.end();
   list->totalCount = static_cast<int>(rows.size());
   list->RefillCells(toOwn ? static_cast<int>(std::max<ptrdiff_t>(own - rows.begin() - kRowsAbove, 0)) : 0);
+  if (rankList_->viewMode == RankListMode::BEST) list->setNormalizedPosition(bestPosition_);
   noRanking->setActive(rows.empty());
   const bool withoutClan = ofClans() && rankList_->viewMode == RankListMode::NEAR;
   noRanking->inChildren<Label>()->setKey(withoutClan ? "Ranking_Clan_Tip" : "No_Ranking");

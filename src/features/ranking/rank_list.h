@@ -37,6 +37,7 @@ class RankListController : public Component {
   bool ofClans() const { return type_ == RankListType::CLAN; }
   void GetRankList();
   void OnRankListLoaded();
+  void ShowList();
   void ShowWeeklyInfo();
   void WriteRules();
   Routine beginNextWeek();
@@ -48,6 +49,7 @@ class RankListController : public Component {
 
   std::string type_;
   bool loaded_ = false;
+  float bestPosition_ = 0;  // to which the best are scrolled
   std::shared_ptr<RankListService> rankList_;
   std::shared_ptr<ClanRankRequest> clanRanklist_;
   Routine nextWeek_;

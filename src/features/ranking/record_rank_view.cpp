@@ -81,10 +81,12 @@ void RanklistRow::ScrollCellIndex(int index) {
         const auto& row = ranks->Rows().at(static_cast<size_t>(index));
         Setup(row);
         ShowOwn(isOwn(row));
-        if constexpr (std::is_same_v<decltype(row), const RankListPlayer&>)
+        if constexpr (std::is_same_v<decltype(row), const RankListPlayer&>) {
           player_ = row;
-        else
+        } else {
           clan_ = row;
+          rowButton->setOn(true);  // also of the player's own
+        }
       },
       view().model());
 }

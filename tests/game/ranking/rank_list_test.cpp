@@ -59,6 +59,11 @@ TEST_F(RankLists, OpenWhereThePlayerStandsHoweverLongTheyAre) {
   player.drag({540, 900}, {540, 1500});
   tap("Around_Me");
   EXPECT_TRUE(player.sees("Player 10000")) << "again from wherever one has scrolled";
+  tap("Top_Players");
+  player.drag({540, 1500}, {540, 300});
+  player.settle();
+  for (const char* tab : {"Top_Players", "Around_Me", "Top_Players"}) tap(tab);
+  EXPECT_FALSE(player.sees("Player 1")) << "the best stay where they were scrolled";
 }
 
 TEST_F(RankLists, EachCountsSomethingElse) {

@@ -213,7 +213,7 @@ TEST_F(RecordRanks, RankClansToo) {
   picture("record_clans");
   ASSERT_TRUE(row(35) && row(35)->clanIcon->active());
   EXPECT_EQ(row(35)->score->text(), "865");
-  EXPECT_FALSE(row(35)->rowButton->works());
+  EXPECT_TRUE(row(35)->rowButton->works());
   EXPECT_TRUE(player.sees("Last_Winners") && player.sees("To the Top"));
   tap("All_Time");
   picture("record_clans_ever");
