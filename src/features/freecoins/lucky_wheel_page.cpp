@@ -59,8 +59,7 @@ void LuckyWheelPage::Open(Ref<Node> parent) {
 
 void LuckyWheelPage::LoadWheel() {
   const Waiting wait(*this);
-  Wheel::GetLuckyWheelData(wait.then(&LuckyWheelPage::OnWheelDataLoaded),
-                           wait.failed(&LuckyWheelPage::LoadWheel));
+  Wheel::GetLuckyWheelData(wait.then(&LuckyWheelPage::OnWheelDataLoaded), wait.failed());
 }
 
 void LuckyWheelPage::OnWheelDataLoaded() {

@@ -78,7 +78,7 @@ void ReferralPage::SubmitSuccsessCallback(const Json& reply, int oldCoinAmount) 
   const Json& data = reply["data"];
   AnalyticsManager::LogParamedEvent(
       "InviteCodeAccepted",
-      {{"PlayerID", me().id}, {"PlayerLVL", me().level}, {"PlayerCoins", me().coin->amount}});
+      {{"PlayerID", me().id}, {"PlayerLVL", me().level}, {"PlayerCoins", oldCoinAmount}});
   if (!data["new_coin"].empty())
     GameAnalytics::LogFreeCoin("invite reward", me().coin->amount - oldCoinAmount);
   if (firstTimeRefer) LogFirstTime("Referee code popup Submit Click", "Success");

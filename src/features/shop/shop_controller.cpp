@@ -89,7 +89,7 @@ void ShopController::BuildShop(const ShopModel& model) {
 // What comes after an offer that has ended takes its place, but not while the player buys something.
 void ShopController::update() {
   if (!offerEnds_ || Utils::SecondsUntil(offerEnds_) >= 0) return;
-  if (scrollViewContent->shown() && SceneNavigator::IsOnTop(*this)) refresh();
+  if (scrollViewContent->shown() && SceneNavigator::IsOnTop(*this) && !Loading::IsActive()) refresh();
 }
 
 void ShopController::CreatePackageGroup(const ShopPackageGroup& group, bool hasGround) {

@@ -45,10 +45,11 @@ void TabBar::SlideUpAnimation(MainTab tab, bool force) {
 void TabBar::update() {
   const LocalPlayer& player = LocalPlayer::GetInstance();
   shopSpecialOfferStateImage->setActive(Utils::SecondsUntil(player.specialOfferEnds) > 0);
-  if (saleTag->active() == player.isSale) return;
   saleTag->setActive(player.isSale);
-  Tweens::killOn(*saleTag);
-  if (player.isSale) AnimationLib::PulseAnimation(*saleTag, 0.1f);
+  if (!saleTag->shown())
+    Tweens::killOn(*saleTag);
+  else if (!Tweens::runningOn(*saleTag))  // other screens end all tweens
+    AnimationLib::PulseAnimation(*saleTag, 0.1f);
 }
 
 void TabBar::pose(Node& button, bool raised) {
