@@ -74,7 +74,12 @@ TEST_P(SpecialOffers, ChangeAtMidnightWhileTheShopIsOpen) {
   pass(120);
   player.settle();
   EXPECT_TRUE(player.sees(forCoins)) << "nothing comes in between";
+  const auto visit = [this] { return server.log().rfind("/payments/get_store"); };
+  const size_t last = visit();
+  server.answerAfter(0.5);
   press("Yes");
+  server.answerAfter(0);
+  EXPECT_EQ(visit(), last) << "nor while it is paid";
   EXPECT_EQ(coins(), before - 250);
   press("OK");
   look("offer_after_midnight");
