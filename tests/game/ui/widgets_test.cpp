@@ -226,9 +226,11 @@ TEST_F(Widgets, PagesFlipOneAtATime) {
 
   // However short or slow: it never rests beside a page, nor beyond the last one.
   EXPECT_EQ(drag(20), 0);
-  for (float way = 20; way < 80; way += 3) {
+  for (double seconds = 0.1; seconds < 1; seconds += 1.0 / 60) {
     pages.ShowPage(1);
-    EXPECT_EQ(drag(-way), -680) << way;
+    player.drag({540, 960}, {340, 960}, seconds);
+    player.step(1);
+    EXPECT_EQ(row.position().x, -680) << seconds;
   }
 }
 
