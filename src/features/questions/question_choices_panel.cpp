@@ -10,6 +10,7 @@
 #include "model/local_player.h"
 #include "platform/share_sheet.h"
 #include "ui/screenshot.h"
+#include "ui/ui_animations.h"
 
 namespace velmora {
 namespace {
@@ -57,13 +58,14 @@ void QuestionChoicesPanel::ShowChoicePanel() {
 
 void QuestionChoicesPanel::HideChoicePanel(float delay, Action onComplete) {
   timer->StopCountdown();
-  Tween::fade(*canvasGroup, 0, kFadeTime)
-      .delay(delay)
+  Tween fading = Tween::fade(*canvasGroup, 0, kFadeTime);
+  fading.delay(delay)
       .named(HIDE_CHOICE_PANEL_TWEEN_ID)
       .then({this, [onComplete](QuestionChoicesPanel& panel) {
                panel.SetActive(false);
                onComplete();
              }});
+  UiAnimations::EndsAnyway(fading);
 }
 
 void QuestionChoicesPanel::SetChoicesInteractable(bool interactable) {

@@ -23,6 +23,14 @@ TEST_F(Animations, ACardFliesInAndOutAndInAgain) {
   }
 }
 
+TEST_F(Animations, TheNextQuestionComesThoughAnotherPageStopsAllElse) {
+  UiAnimations::HideQuestion(card, {&card, [](Node& gone) { UiAnimations::ShowQuestion(gone); }});
+  player.step(0.1);
+  UiAnimations::KillAllTweens();
+  player.step(0.6);
+  EXPECT_EQ(card.position(), (Vec2{0, -465}));
+}
+
 TEST_F(Animations, AClosedPopupStaysClosedThoughItsEndOpensIt) {
   UiAnimations::OpenPopup(card);
   player.step(0.05);
