@@ -22,11 +22,11 @@ namespace {
 const Registered<StartTournamentPopup> type("StartTournamentPopup");
 const Pages::Registered<StartTournamentPopup> page(Page::Tournament, "start_tournament", [](auto&) {});
 
-// So many videos were left when one was watched that hasn't led into a tournament yet: it counts for the next
-// try.
+// How many videos were left when one was watched that hasn't led into a tournament yet: it counts for the
+// next try.
 PlayersOwn<std::optional<int>> leftWhenWatched;
 
-// It has, though the reply was lost, once fewer are left. In time more are.
+// Once fewer are left the video has led into one, though the reply was lost. More come back in time.
 bool hasWatched() {
   std::optional<int>& before = leftWhenWatched;
   const int left = ServerFlags::tournamentRemainingAdTimes;
