@@ -137,13 +137,13 @@ World::World(Setup setup)
 }
 
 // It never goes back, however wrong the device's clock was or is: what is planned would wait for as long.
-// Once ahead it stays so, and the time between two starts counts: a week at most, since the device's clock
-// may have been set right meanwhile.
+// It stays ahead until the device's clock has caught up, and the time between two starts counts: a week at
+// most, since the device's clock may have been set right meanwhile.
 void World::startClock() {
   const Json stored = row("SELECT at, ahead FROM clock");
   const int64_t last = stored["at"].toInt64(0), device = Clock::deviceMilliseconds();
   const int64_t now = std::clamp(device + stored["ahead"].toInt64(0), last, last + kWeek * 1000);
-  Clock::runFrom(std::max(device, now));
+  Clock::runFrom(device >= last ? device : now);
 }
 
 // What the data folder has gained since the last start, or says in other words.

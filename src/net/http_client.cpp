@@ -101,6 +101,7 @@ std::unique_ptr<Transfer> prepare(HttpRequest request, std::function<void(HttpRe
   curl_easy_setopt(handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(0, asked.timeout) * 1000L);
+  curl_easy_setopt(handle, CURLOPT_MAXAGE_CONN, kSecondsIdle);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // whoever gives up waits for no look-up of a name
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
@@ -201,7 +202,6 @@ void post(HttpRequest request, std::function<void(HttpReply)> done) {
   curl_easy_setopt(transfer->handle, CURLOPT_POSTFIELDS, body.c_str());
   curl_easy_setopt(transfer->handle, CURLOPT_PREREQFUNCTION, allowOnce);
   curl_easy_setopt(transfer->handle, CURLOPT_PREREQDATA, transfer.get());
-  curl_easy_setopt(transfer->handle, CURLOPT_MAXAGE_CONN, kSecondsIdle);
   addClientCertificate(transfer->handle);
   all.add(std::move(transfer));
 }

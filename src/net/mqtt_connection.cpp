@@ -94,7 +94,8 @@ std::string MqttConnection::serve() {
     eventfd_t ignored;
     eventfd_read(alarm_, &ignored);
 
-    if (ready[0].revents & (POLLIN | POLLHUP | POLLERR)) failure = mosquitto_loop_read(client_, 1);
+    // Also when it is time to write: only there does mosquitto go on with the TLS handshake.
+    if (ready[0].revents) failure = mosquitto_loop_read(client_, 1);
     // Of an attempt that was refused mosquitto reads nothing, again and again.
     if (!failure && ready[0].revents & POLLHUP) failure = MOSQ_ERR_CONN_LOST;
     if (!failure && mosquitto_want_write(client_)) failure = mosquitto_loop_write(client_, 1);

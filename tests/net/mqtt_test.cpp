@@ -2,7 +2,9 @@
 
 #include <dlfcn.h>
 #include <netdb.h>
+#include <netinet/in.h>
 #include <signal.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -367,6 +369,27 @@ TEST_F(MqttTest, WhoeverLeavesWaitsForNoLookUpOfAName) {
   frame();
   AppConstants::mqttHost = host;
   EXPECT_TRUE(connect());
+}
+
+// As every one that isn't on this machine. Here the door is too small for two, and somebody stands in it.
+TEST_F(MqttTest, ABrokerThatTakesItsTimeToAnswerIsGreeted) {
+  const int door = socket(AF_INET, SOCK_STREAM, 0), other = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  ASSERT_EQ(::listen(door, 0), 0);
+  getsockname(door, reinterpret_cast<sockaddr*>(&address), &size);
+  ASSERT_EQ(::connect(other, reinterpret_cast<const sockaddr*>(&address), size), 0);
+  AppConstants::mqttPort = ntohs(address.sin_port);
+  listen();
+  constexpr auto kUnanswered = " 02 ";  // in the system's list of connections
+  ASSERT_TRUE(waitFor([&] { return Files::read("/proc/net/tcp")->find(kUnanswered) != std::string::npos; }));
+  close(accept(door, nullptr, nullptr));
+  const int phone = accept(door, nullptr, nullptr);
+  constexpr char kHandshake = 22;  // of TLS
+  char first = 0;
+  EXPECT_TRUE(waitFor([&] { return recv(phone, &first, 1, MSG_DONTWAIT) == 1; }));
+  EXPECT_EQ(first, kHandshake);
+  for (const int each : {phone, other, door}) close(each);
 }
 
 TEST_F(MqttTest, ABrokerThatCantBeTrustedIsRefused) {

@@ -242,7 +242,9 @@ TEST_F(Kept, TimeGoesOnWhateverTheDevicesClockIsSetTo) {
                                                     {10 * kHour, 400 * kDay + 10 * kHour},
                                                     {-2 * kDay, 400 * kDay + 10 * kHour},
                                                     {390 * kDay, 407 * kDay + 10 * kHour},
-                                                    {500 * kDay, 500 * kDay}};
+                                                    {500 * kDay, 500 * kDay},
+                                                    {499 * kDay, 500 * kDay},
+                                                    {501 * kDay, 501 * kDay}};
   for (const auto& [set, passed] : nextStarts) {
     world.reset();
     Clock::release();  // as it is in a new process

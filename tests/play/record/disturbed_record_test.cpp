@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/main_thread.h"
 #include "support/disturbed.h"
 #include "support/record_fixture.h"
 #include "ui/deep_link_manager.h"
@@ -20,7 +21,8 @@ struct DisturbedRecord : Disturbed<RecordPlayer> {
         log += "back\n";
         return player.back();
       case 3:
-        return server.endTokens();
+        if (MainThread::idle()) server.endTokens();  // what is sent again has a new one, which lasts
+        return;
       case 4:
       case 5:
       case 6:

@@ -180,6 +180,7 @@ void RestlessPlayer::checkRecords() {
   ASSERT_NO_FATAL_FAILURE(rush(false));
   ASSERT_NO_FATAL_FAILURE(goHome());
   server.opponents(false);  // nothing more happens
+  pass(1);                  // but the end of a tournament that all have played
   player.step(0.6);         // from then on the main screen listens
   getOnline();
   const auto clanRecords = [] {
