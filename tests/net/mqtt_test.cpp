@@ -371,7 +371,7 @@ TEST_F(MqttTest, WhoeverLeavesWaitsForNoLookUpOfAName) {
   EXPECT_TRUE(connect());
 }
 
-// As every one that isn't on this machine. Here the door is too small for two, and somebody stands in it.
+// Every one on another machine does. Here the door is too small for two, and somebody stands in it.
 TEST_F(MqttTest, ABrokerThatTakesItsTimeToAnswerIsGreeted) {
   const int door = socket(AF_INET, SOCK_STREAM, 0), other = socket(AF_INET, SOCK_STREAM, 0);
   sockaddr_in address{};
