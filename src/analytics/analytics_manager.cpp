@@ -12,8 +12,8 @@ namespace {
 
 using AnalyticsServices::Service;
 
-// What players type stays on the device.
-constexpr std::string_view kPrivate[] = {"InfoValue", "EnteredTextToSearch"};
+// What players type stays on the device, and so does what the device is known by.
+constexpr std::string_view kPrivate[] = {"InfoValue", "EnteredTextToSearch", "DeviceIdentifier"};
 
 void report(Service service, const char* kind, const std::string& name,
             const std::optional<Form>& parameters) {

@@ -47,12 +47,14 @@ void ClanRewards::update() {
     return;
   popup_ = SceneNavigator::OpenClonedPopup<ClanGameFinishedPopup>(clanGameFinishedPopup, nullptr);
   isShown_ = static_cast<bool>(popup_);
-  if (isShown_) popup_->Setup(waiting_.front(), {this, &ClanRewards::OnClaimed});
+  if (!isShown_) return;
+  const int64_t game = waiting_.front().clanGame.gameId;
+  popup_->Setup(waiting_.front(), {this, [game](ClanRewards& rewards) { rewards.OnClaimed(game); }});
 }
 
 // The answer to a claim doesn't say what the player has now.
-void ClanRewards::OnClaimed() {
-  claimed_.insert(waiting_.front().clanGame.gameId);
+void ClanRewards::OnClaimed(int64_t game) {
+  claimed_.insert(game);
   mainScene->Refresh();
 }
 

@@ -24,7 +24,7 @@ class ClanRewards : public Component {
 
  private:
   void HandleClanRewardEvent(const Json& event);
-  void OnClaimed();
+  void OnClaimed(int64_t game);
   bool isKnown(int64_t game) const;
 
   std::deque<ClanGameRewards> waiting_;  // with the one that is shown, as the first

@@ -12,6 +12,7 @@
 #include "engine/preferences.h"
 #include "features/freecoins/referral_page.h"
 #include "model/clan/clan_badges.h"
+#include "model/games/current_game_holder.h"
 #include "model/local_player.h"
 #include "model/membership.h"
 #include "net/message_pipe.h"
@@ -105,6 +106,7 @@ Routine MainScene::listenSoon() {
   co_await seconds(0.5);
   for (const auto event : kGameEvents) MessagePipe::StartListening(event, {this, &MainScene::OnGamesChanged});
   MessagePipe::StartListening(PushEventType::NEW_MESSAGE, {this, &MainScene::HandleReceiveMessage});
+  MessagePipe::StartListening(PushEventType::MARKETING_EVENT, {this, &MainScene::CountEvent});
   MessagePipe::StartListening(PushEventType::CHANGE_LEVEL, {this, &MainScene::HandleChangeLevel});
   MessagePipe::StartListening(PushEventType::TUNED_IN, {this, &MainScene::CatchUp});
 }
@@ -220,7 +222,14 @@ void MainScene::RefreshFailCallBack(const Json& reply) {
 void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
   if (!TutorialManager::PassedTut("1")) tutorialManager->TutorialCompleted("1");  // this is what it explains
   const Waiting wait(*this);
-  game->GameFetch(wait.then([](MainScene& scene) { scene.mainScreenState->OpenMatch(); }), wait.failed());
+  auto open = [game, state = game->state, opponent = game->opponent.id](MainScene& scene) {
+    const AbstractGame& fetched = *CurrentGameHolder::Game;
+    const bool hasNews = game->state != state || game->opponent.id != opponent;
+    const bool isOlder = game->state != fetched.state || game->opponent.id != fetched.opponent.id;
+    if (hasNews && isOlder) return scene.FetchGame(game);
+    scene.mainScreenState->OpenMatch();
+  };
+  game->GameFetch(wait.then(open), wait.failed());
 }
 
 void MainScene::RemoveFinishedGames() {

@@ -43,7 +43,7 @@ constexpr int64_t kDay = 24 * 60 * 60;
 void MainScreenState::started() {
   starLeague->CheckStartLeagueButtonState();
   appLink.listGames = {mainScene.get(), &MainScene::OnGamesChanged};
-  appLink.openMatch = {this, &MainScreenState::OpenMatch};
+  appLink.openMatch = {this, &MainScreenState::OpenNewMatch};
   appLink.reloadClan = {this, &MainScreenState::ReloadClan};
   appLink.loadPlayer = {mainScene.get(), &MainScene::Refresh};
   appLink.signUp = &FastRegisterController::Open;
@@ -157,6 +157,13 @@ void MainScreenState::OpenMatch() {
   Pages::SetUp(Page::Match, match);
 }
 
+// Somebody may have joined or played since the reply that brought it.
+void MainScreenState::OpenNewMatch() {
+  OpenMatch();
+  auto* page = Stage::get().find<GameSceneController>();
+  if (page && LocalPlayer::GetInstance().isOutdated) page->Fetch(false);
+}
+
 void MainScreenState::StartRandomGame_OnClick() {
   if (mainScene->GetCurTutorial()) return StartFirstGame();
   AppConstants::directRandomGameButton ? SearchOpponent() : OpenSearchAndNewGame();
@@ -172,7 +179,7 @@ void MainScreenState::StartFirstGame() {
 
 void MainScreenState::RandomGameSuccess(const Json& reply) {
   PVPController::TakeGame(reply["data"]["game"]);
-  OpenMatch();
+  OpenNewMatch();
 }
 
 void MainScreenState::SearchOpponent() {

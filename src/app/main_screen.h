@@ -45,7 +45,8 @@ class MainScreenState : public Component {
   void OpenRankListScore_OnClick() { openPage(Page::ScoreRanks); }
   void OpenProfile_OnClick();  // the player's own
 
-  void OpenMatch();  // from any page: the game that CurrentGameHolder holds
+  void OpenMatch();     // from any page: the game that CurrentGameHolder holds
+  void OpenNewMatch();  // the same for one that has just begun
 
   void started() override;
   static void describe(Describe& t);

@@ -106,6 +106,7 @@ void SetServer(std::string_view name) {
   factoryBaseUrl = baseUrl;
 }
 
+// Raise these with each change of a catalogue, or only new players get it.
 void SetLanguageValue(Language language) { assetVersion = language == Language::Fa ? 204 : 188; }
 
 void SetPathsForLanguage(Language language) {

@@ -77,11 +77,11 @@ inline int activeGameLimit = 5;
 inline int gameExpirationThreshold = 43200;
 inline int64_t unlimitedGameDuration = 0;
 inline double unlimitedGamePriceFactor = 1.0;
-inline int unlimitedOfferExpiresAt = 0;
+inline int64_t unlimitedOfferExpiresAt = 0;
 inline std::map<HintType, int> hintPriceTable;
 
 // Shared by several screens.
-inline PlayersOwn<bool> extraGamePaid;   // requests for games say so until a random one has started
+inline PlayersOwn<bool> extraGamePaid;   // requests for games say so until one has started
 inline PlayersOwn<ExtraGame> extraGame;  // beyond the limit, which the player has got but not started yet
 inline bool rateUsDataPending = true;    // the stored answer to the rate-us popup has still to be read
 inline int64_t rateUsLastShown = 0;      // Unix seconds

@@ -25,9 +25,18 @@ std::vector<Entry> readEntries(const Json& list) {
   return entries;
 }
 
+// False when they can't be stored: a full disk takes nothing else away.
+bool storeOwn() { return Wall::around("storing the catalogues", &LocalDataLoader::LoadAll); }
+
+// One that is missing or damaged comes anew with the others that the program has.
+std::optional<Json> catalogue(const char* file) {
+  auto stored = FileBytesIO::LoadModel(file);
+  return stored || !storeOwn() ? stored : FileBytesIO::LoadModel(file);
+}
+
 template <class Entry>
 std::vector<Entry> load() {
-  const auto stored = FileBytesIO::LoadModel(Entry::file);
+  const auto stored = catalogue(Entry::file);
   return stored ? readEntries<Entry>((*stored)[Entry::list]) : std::vector<Entry>();
 }
 
@@ -60,12 +69,12 @@ AssetUpdateManager& AssetUpdateManager::Instance() {
 }
 
 bool AssetUpdateManager::MustInitialize() {
-  return Preferences::getInt(kIsDue, 1) == 1 ||
+  return Preferences::getInt(kIsDue, 1) == 1 || GetAssetUpdateVersion() < AppConstants::assetVersion ||
          Preferences::getText(kLanguage) != Localization::GetLanguageCode();
 }
 
 void AssetUpdateManager::Initialize() {
-  LocalDataLoader::LoadAll();
+  if (!storeOwn()) return;
   Preferences::setInt(kIsDue, 0);
   Preferences::setText(kLanguage, Localization::GetLanguageCode());
 }
@@ -104,12 +113,8 @@ void AssetUpdateManager::ApplyAssetUpdate(const Json& reply) {
 
 std::shared_ptr<AvatarDataModel> AssetUpdateManager::AvatarData() {
   if (avatarData_) return avatarData_;
-  auto stored = FileBytesIO::LoadModel(AvatarDataModel::file);
-  if (!stored) {
-    LocalDataLoader::LoadAll();
-    stored = FileBytesIO::LoadModel(AvatarDataModel::file);
-  }
-  if (stored) avatarData_ = std::make_shared<AvatarDataModel>(*stored);
+  if (const auto stored = catalogue(AvatarDataModel::file))
+    avatarData_ = std::make_shared<AvatarDataModel>(*stored);
   return avatarData_;
 }
 

@@ -14,7 +14,8 @@ class AssetUpdateManager : public PictureLoader {
  public:
   static AssetUpdateManager& Instance();  // made at its first use; survives scenes, not a reload
 
-  // At the first start, and when the player has chosen another language since: the catalogues have texts.
+  // At the first start, with newer catalogues than the stored ones, and when the player has chosen another
+  // language since: the catalogues have texts.
   static bool MustInitialize();
   void Initialize();                   // before anything else is asked here
   static int GetAssetUpdateVersion();  // of the stored catalogues

@@ -38,8 +38,15 @@ std::string GetText(std::string_view key) {
 }
 
 std::string GetText(std::string_view key, Values values) {
-  std::string text = GetText(key);
-  for (const auto& [name, value] : values) replaceAll(text, name, value);
+  const std::string pattern = GetText(key);
+  std::string text;
+  for (std::string_view rest = pattern; !rest.empty();) {  // in one go: a value may look like a name
+    const auto* found =
+        std::ranges::find_if(values, [&](const auto& value) { return rest.starts_with(value.first); });
+    const bool isName = found != values.end();
+    text += isName ? found->second : rest.substr(0, 1);
+    rest.remove_prefix(isName ? found->first.size() : 1);
+  }
   // An English sentence stays one, whatever names stand in it.
   const bool mixed = IsLeftToRight() && PersianTextRules::IsArabicText(text);
   return mixed ? std::string(PersianTextRules::leftToRight) + text : text;

@@ -37,7 +37,7 @@ void readGameRules(const Json& config) {
   unlimitedGameDuration = game["GAME_UNLIMITED_DURATION"].toInt64(unlimitedGameDuration);
   const Json& percentage = config["unlimited_game_offer_percentage"];
   if (!percentage.empty()) unlimitedGamePriceFactor = (100 - percentage.toDouble(0)) * 0.01;
-  unlimitedOfferExpiresAt = config["unlimited_game_offer_expires_at"].toInt(unlimitedOfferExpiresAt);
+  unlimitedOfferExpiresAt = config["unlimited_game_offer_expires_at"].toInt64(unlimitedOfferExpiresAt);
 }
 
 // What a new start of the game leaves to the same player, but not to the next one. The coins for one more
@@ -94,8 +94,8 @@ void LocalPlayer::readPlayer(const Json& data) {
 
   ParseFriends(data);
   clanInvitedPlayerIds.clear();
-  if (!data["block"]["blockers"].empty()) blockers = ids(data["block"]["blockers"]);
-  if (!data["block"]["blocking"].empty()) blocking = ids(data["block"]["blocking"]);
+  if (data["block"]["blockers"].isArray()) blockers = ids(data["block"]["blockers"]);
+  if (data["block"]["blocking"].isArray()) blocking = ids(data["block"]["blocking"]);
   clanRole.reset();
   if (const Json& role = data["clan_member"]["role"]; !role.empty()) clanRole = readClanRole(role);
 

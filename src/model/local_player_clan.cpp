@@ -58,8 +58,8 @@ void LocalPlayer::TakeClanEvent(PushEventType type, const Json& event) {
   if (type == PushEventType::CLAN_KICK && event["clan_id"].toInt64(clan->id) == clan->id &&
       ClanEventWithDoer(type, event).subject->id == id)
     return ForgetClan();
-  if (type == PushEventType::Clan_GAME_FOUND || type == PushEventType::Clan_GAME_FINISHED)
-    return ClanModel::CatchUp();
+  const bool loads = type == PushEventType::Clan_GAME_FOUND || type == PushEventType::Clan_GAME_FINISHED;
+  if (loads && CurrentGameHolder::CurrentClan) return ClanModel::CatchUp();
   if (type == PushEventType::CLAN_MESSAGE && event["recipient"].toInt64(0) != clan->id) return;
   if (type == PushEventType::CLAN_EDITED && !CurrentGameHolder::CurrentClan)
     clan->ParseClanData(event["clan"]);

@@ -28,7 +28,7 @@ void LocalPlayer::FetchFriends(Reply onSuccess, Reply onFailure) {
   request(ServerPaths::playerFriends, {}, "fetch_friend", onSuccess, onFailure,
           [me = shared_from_this()](const Json& reply) {
             me->ParseFriends(reply);
-            // A load leaves empty lists out; here the last friend has left.
+            // Unlike in a load, an empty list says here that the last friend has left.
             if (reply["friends"].isArray() && reply["friends"].empty()) me->friends.clear();
           });
 }

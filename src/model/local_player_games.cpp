@@ -31,14 +31,14 @@ int count(const std::vector<std::shared_ptr<AbstractGame>>& games, Predicate fit
 void LocalPlayer::readLists(const Json& data) {
   const bool countsMessages = data.has("unseen_messages_count_by_sender");
   if (countsMessages) unseenMessages_.clear();
-  if (!data["games"].empty()) {
+  if (data["games"].isArray()) {
     games.clear();
     for (const auto& game : data["games"].items()) {
       AddGame(std::make_shared<AbstractGame>(game));
       RecallRound(*games.back());
     }
   }
-  if (!data["tournaments"].empty()) ParseTournaments(data["tournaments"]);
+  if (data["tournaments"].isArray()) ParseTournaments(data["tournaments"]);
   // Messages that no screen has heard of yet are counted already.
   if (countsMessages) MessagePipe::RemoveUnresponsiveEvent(PushEventType::NEW_MESSAGE);
   for (const auto& unseen : data["unseen_messages_count_by_sender"].items())
@@ -54,7 +54,10 @@ std::shared_ptr<AbstractGame> LocalPlayer::GetGameById(int64_t gameId) const {
 std::shared_ptr<AbstractGame> LocalPlayer::updateGame(const Json& event, std::optional<GameState> state) {
   GameGains::Take(event["game_id"].toInt64(), event);
   auto game = GetGameById(event["game_id"].toInt64());
-  if (!game) return nullptr;
+  if (!game) {  // the reply that brings it may be on its way, and older
+    isOutdated = true;
+    return nullptr;
+  }
   game->UpdateScores(event);
   if (state) game->state = *state;
   return game;
@@ -150,7 +153,7 @@ std::shared_ptr<AbstractGame> LocalPlayer::RemoveGame(const Json& event) {
 
 void LocalPlayer::UpdateGameOpponent(const Json& event) {
   auto game = GetGameById(event["game"]["id"].toInt64());
-  if (!game) return;
+  if (!game) return void(isOutdated = true);
   Opponent found;
   found.ParseOpponent(event["game"]["opponent"]);
   game->opponent = std::move(found);

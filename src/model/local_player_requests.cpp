@@ -44,6 +44,7 @@ void LocalPlayer::GameInvite(int64_t opponentId, Reply onSuccess, Reply onFailur
     auto game = std::make_shared<AbstractGame>(reply["data"]["game"]);
     me->coin->SetAmount(reply["data"]["new_coin"].toInt());
     me->AddGame(game);
+    AppConstants::extraGamePaid = false;
     AppConstants::extraGame = ExtraGame::None;
     isPlayAgain ? GameAnalytics::LogPlayAgainGame(*game) : GameAnalytics::LogRequestGame(*game);
   };

@@ -90,6 +90,7 @@ void LocalPlayer::ApplyTournamentPush(const Json& event, bool allAttended) {
 }
 
 void LocalPlayer::UpdateTournamentGameState(const Json& event, bool finished, bool started) {
+  isOutdated = true;  // the reply that brings it may be on its way, and older
   auto listed = find(tournaments, event["tournament_id"].toInt64());
   if (listed == tournaments.end()) return;
   auto old = std::move(*listed);

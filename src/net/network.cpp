@@ -195,11 +195,13 @@ bool isSignedOut(const Json& refusal) {
 
 // The server doesn't take the sign-in token any more: a new one is asked for, and the request sent again.
 // When it is refused as well, nobody is signed in; the stored tokens stay until somebody signs in again.
+// Whoever has signed in meanwhile keeps their own.
 void RefreshToken(Request rejected) {
   --rejected.retryCount;
   auto pending = std::make_shared<Request>(std::move(rejected));
-  auto OnTokenRefreshed = [pending](const Json& reply) {
-    if (!reply["refresh_token"].empty() && !reply["access_token"].empty()) {
+  const auto isInUse = [sent = refreshToken()] { return refreshToken() == sent; };
+  auto OnTokenRefreshed = [pending, isInUse](const Json& reply) {
+    if (isInUse() && !reply["refresh_token"].empty() && !reply["access_token"].empty()) {
       auto refresh = reply["refresh_token"].toText(""), access = reply["access_token"].toText("");
       SetJwtToken(refresh, access);
       Wall::around("storing the renewed token", [&] { SaveJwtToken(refresh, access); });
@@ -209,8 +211,8 @@ void RefreshToken(Request rejected) {
   Post(
       AppConstants::baseUrl + ServerPaths::playerTokenRefresh, {{"refresh_token", refreshToken()}},
       RequestNames::refresh, OnTokenRefreshed,
-      [pending](const Json& reply) {
-        if (isSignedOut(reply)) {
+      [pending, isInUse](const Json& reply) {
+        if (isInUse() && isSignedOut(reply)) {
           SetJwtToken("", "");
           Wall::around("ending the sign-in", [&] { gameLink.signedOut(reply); });
         }

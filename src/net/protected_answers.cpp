@@ -11,9 +11,11 @@ void decrypt(Json& value, const std::string& id) {
   value = PayloadCipher::GetInstance().Decrypt(value.toText(), id);
 }
 
+// The cipher drops the zero with which the Base64 of a text in Cyrillic letters begins.
 void decryptText(Json& value, const std::string& id) {
   decrypt(value, id);
-  value = PayloadCipher::FromBase64(value.toText());
+  const std::string base64 = value.toText();
+  value = PayloadCipher::FromBase64(base64.size() % 4 == 3 ? "0" + base64 : base64);
 }
 
 bool isSet(const Json& flag) { return !flag.empty() && flag.toBool(); }

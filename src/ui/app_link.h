@@ -7,7 +7,7 @@ namespace velmora {
 // What the features' pages ask of the program around them. The main screen fills it in while it is there.
 struct AppLink {
   Action listGames;   // shows the player's games anew
-  Action openMatch;   // the one that CurrentGameHolder holds, over the main screen
+  Action openMatch;   // a new one, which CurrentGameHolder holds, over the main screen
   Action reloadClan;  // leads to the player's clan
   Action loadPlayer;  // anew: something may have happened that no reply tells
 

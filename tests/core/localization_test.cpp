@@ -54,7 +54,9 @@ TEST(Localization, LooksTextsUpInTheCurrentLanguage) {
   Localization::textResource = [&](std::string_view name) {
     ++loads;
     return name == "localisation"
-               ? std::optional(kHeader + "\"Hour\",\"Hour\",\"ساعت\",\"ساعة\"\n\"none\",\"a\",\"b\",\"\"")
+               ? std::optional(kHeader +
+                               "\"Hour\",\"Hour\",\"ساعت\",\"ساعة\"\n\"none\",\"a\",\"b\",\"\"\n"
+                               "\"kick\",\"$$doer kicked $$username.\"")
                : std::nullopt;
   };
   Localization::LoadTables();
@@ -65,6 +67,8 @@ TEST(Localization, LooksTextsUpInTheCurrentLanguage) {
 
   Localization::currentLanguage = Language::Eng;
   EXPECT_EQ(Localization::GetText("Hour"), "Hour");
+  EXPECT_EQ(Localization::GetText("kick", {{"$$username", "$$doer"}, {"$$doer", "Layla"}}),
+            "Layla kicked $$doer.");
   EXPECT_EQ(Localization::GetLanguageCode(), "en");
   Localization::currentLanguage = Language::Ar;
   EXPECT_EQ(Localization::GetLanguageCode(), "ar");

@@ -269,6 +269,20 @@ TEST_F(NetworkTest, ARejectedTokenIsRenewedOnce) {
   }
 }
 
+TEST_F(NetworkTest, WhatComesOfAnOldTokenIsNothingToWhoeverHasSignedInMeanwhile) {
+  for (const char* renewal :
+       {R"({"access_token": "old", "refresh_token": "older"})", R"({"status": false})"}) {
+    Network::SetJwtToken("refresh", "old");
+    answer([renewal](const HttpsServer::Request& request) -> HttpsServer::Reply {
+      if (request.path != "/api/v1/player/token/refresh") return {401, "{}"};
+      MainThread::post([] { Network::SetJwtToken("next", "new"); });
+      return {200, renewal};
+    });
+    post("test", 1);
+    EXPECT_EQ(Network::refreshToken() + Network::accessToken(), "nextnew") << renewal;
+  }
+}
+
 TEST_F(NetworkTest, AScreenThatHasBeenClosedStillGetsItsReply) {
   answer(200, R"({"data": {"coins": 5}})");
   Node& page = stage.root().add("Page");

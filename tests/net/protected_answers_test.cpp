@@ -11,7 +11,7 @@ std::string seal(const std::string& text, const std::string& id) {
 }
 Json choices(const std::string& id) {
   Json all;
-  for (const char* text : {"أ", "ب", "ج", "د"}) all.add(seal(PayloadCipher::ToBase64(text), id));
+  for (const char* text : {"Я", "ب", "ج", "د"}) all.add(seal(PayloadCipher::ToBase64(text), id));
   return all;
 }
 Json question(const std::string& id) {
@@ -87,7 +87,7 @@ TEST_F(ProtectedAnswers, RecordQuestionsKeepTheirIdInItsPlace) {
   Network::CheckEncryption(answer, "SubmitRecord");
   EXPECT_EQ(answer["data"]["question"]["id_enc"], "9");
   EXPECT_FALSE(answer["data"]["question"].has("id"));
-  EXPECT_EQ(answer["data"]["question"]["choices"][0], "أ");
+  EXPECT_EQ(answer["data"]["question"]["choices"][0], "Я");
   EXPECT_EQ(answer["data"]["question"]["question"], "؟");
   EXPECT_EQ(answer["data"]["zone"]["answer_time"], "12");
 }

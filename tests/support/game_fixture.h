@@ -68,6 +68,14 @@ struct Game : testing::Test, Phone {
     press("OK");
     server.refuse("");
   }
+  // Asks, and goes on while the answer is on its way, which knows nothing of what happens from then on.
+  void askSlowly(const std::string& path, const std::function<void()>& ask) {
+    const size_t before = server.log().size();
+    server.answerAfter(1);
+    ask();
+    player.waitFor([&] { return server.log().find(path + ": ok", before) != std::string::npos; }, path);
+    server.answerAfter(0);
+  }
 
   void picture(const std::string& name) {
     player.picture(std::string(BUILD_DIR "/pictures/") + name + ".png");

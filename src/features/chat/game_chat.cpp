@@ -100,8 +100,12 @@ void GameChat::OnNewMessage(const Json& event) {
   if (!isLoaded_) return;
   view->Add(message, opponent());
   view->ScrollToEnd();
+  read(message);
+}
+
+void GameChat::read(const GameChatMessage& latest) {
   stop(reading_);
-  reading_ = start(tellOfReading(message, 3));
+  reading_ = start(tellOfReading(latest, 3));
 }
 
 // The server takes for read what it has handed out, and may hear of a message later than this device.
@@ -158,13 +162,18 @@ void GameChat::OpenChat() {
   isLoaded_ = false;
   meanwhile_.clear();
   const Waiting wait(*this);
-  auto show = [with = opponent()](GameChat& chat, const Conversation& messages) {
-    chat.ShowConversation(with, messages);
+  auto show = [with = opponent(), erasures = erasures_](GameChat& chat, const Conversation& messages) {
+    if (chat.isOpen(with, erasures)) chat.ShowConversation(with, messages);
   };
   auto leave = [](const Json& reply) {
     tell("Attention", LinkPopup::MessageOf(reply), SceneNavigator::Back);
   };
   PlayerChatService::FetchMessages(opponent().id, wait.then(show), wait.then(leave));
+}
+
+// Whether a reply that was asked for at that time is still for what the page shows.
+bool GameChat::isOpen(const AbstractPlayer& with, int erasures) const {
+  return CurrentGameHolder::Game && opponent().id == with.id && erasures_ == erasures;
 }
 
 void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& messages) {
@@ -176,8 +185,11 @@ void GameChat::ShowConversation(const AbstractPlayer& with, const Conversation& 
     view->Add(message, with);
     if (!take(heard, message)) unheard_.push_back(message);
   }
-  for (const auto& message : meanwhile_)
-    if (take(heard, message)) view->Add(message, with);
+  for (const auto& message : meanwhile_) {
+    if (!take(heard, message)) continue;
+    view->Add(message, with);
+    read(message);
+  }
   showWritten(with, messages);
   view->ScrollToEnd();
   tutorialManager->SelectTutorial({{"6", {}}});
@@ -210,8 +222,10 @@ void GameChat::askForNews(const Reply& again) {
   if (!view->live() || !isLoaded_ || isBlocked()) return;
   PlayerChatService::FetchMessages(
       opponent().id,
-      {this, [with = opponent()](GameChat& chat,
-                                 const Conversation& known) { chat.ShowConversation(with, known); }},
+      {this,
+       [with = opponent(), erasures = erasures_](GameChat& chat, const Conversation& known) {
+         if (chat.isOpen(with, erasures)) chat.ShowConversation(with, known);
+       }},
       again);
 }
 
@@ -271,12 +285,17 @@ void GameChat::EraseAllMessages() {
   ask("Attention", GetText("Do_You_Want_To_Remove_All_Messages"), {this, &GameChat::sendErasure});
 }
 
+// What comes before the reply stays.
 void GameChat::sendErasure() {
   const Waiting wait(*this);
-  auto erased = [](GameChat& chat) {
+  auto erased = [with = opponent(), erasures = erasures_, heard = heard_.size()](GameChat& chat) {
+    if (!chat.isOpen(with, erasures)) return;
+    ++chat.erasures_;
     chat.written_.clear();
+    chat.heard_.erase(chat.heard_.begin(), chat.heard_.begin() + heard);
     chat.BackgroundClicked();
     chat.view->ClearChatView();
+    for (const auto& message : chat.heard_) chat.view->Add(message, with);
   };
   PlayerChatService::DeleteMessages(opponent().id, wait.then(erased), wait.then(&GameChat::requestFailed));
 }

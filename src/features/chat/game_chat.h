@@ -45,10 +45,12 @@ class GameChat : public Component {
 
   Routine listenSoon();
   void OnNewMessage(const Json& event);
+  void read(const GameChatMessage& latest);
   Routine tellOfReading(GameChatMessage latest, int tries);
 
   void openPage();
   void OpenChat();
+  bool isOpen(const AbstractPlayer& with, int erasures) const;
   void ShowConversation(const AbstractPlayer& with, const Conversation& messages);
   void showWritten(const AbstractPlayer& to, Conversation known);
   void catchUp();
@@ -64,6 +66,7 @@ class GameChat : public Component {
   void onUnblocked(int64_t id);
 
   bool isLoaded_ = false;  // the page shows the conversation
+  int erasures_ = 0;       // of which a reply may not know yet
 
   // What the opponent writes comes twice, in either order: as an event, and with the conversation that the
   // server keeps.

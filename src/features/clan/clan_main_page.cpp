@@ -31,9 +31,10 @@ void ClanMainPageController::Setup() {
 }
 
 void ClanMainPageController::LoadClan() {
+  const auto& me = LocalPlayer::GetInstance();
+  if (!me.HasClan()) return;  // removed a moment ago: the tab is about to show another page
   const Waiting wait(*this);
-  LocalPlayer::GetInstance().clan->ClanLoad(wait.then(),
-                                            wait.then(&ClanMainPageController::FetchUserClanFailure));
+  me.clan->ClanLoad(wait.then(), wait.then(&ClanMainPageController::FetchUserClanFailure));
 }
 
 // There is nothing to be done here without the clan.

@@ -80,21 +80,26 @@ void ClanGamePageController::PullToRefresh() {
     page.refreshControl->EndRefreshing();
     LinkPopup::Setup(reply);
   };
-  clanGame->FetchGame(wait.then(&ClanGamePageController::OnGameFetched), wait.then(failed));
+  auto fetched = [known = changes_](ClanGamePageController& page, const Json& reply) {
+    page.refreshControl->EndRefreshing();
+    known == page.changes_ ? page.OnGameFetched(reply) : page.Fetch();
+  };
+  clanGame->FetchGame(wait.then(fetched), wait.then(failed));
 }
 
 void ClanGamePageController::Fetch() { fetching_ = untilReply({this, &ClanGamePageController::FetchOnce}); }
 
-// What happens before the reply comes may be news to it. While a round is played the game stays as it is.
+// What happens before the reply comes may be news to it, and a later question knows more. While a round is
+// played the game stays as it is.
 void ClanGamePageController::FetchOnce(const Reply& again) {
-  auto fetched = [known = changes_](ClanGamePageController& page, const Json& reply) {
-    if (!page.playsRound_) known == page.changes_ ? page.OnGameFetched(reply) : page.Fetch();
+  auto fetched = [known = changes_, number = ++fetches_](ClanGamePageController& page, const Json& reply) {
+    if (page.playsRound_ || number != page.fetches_) return;
+    known == page.changes_ ? page.OnGameFetched(reply) : page.Fetch();
   };
   clanGame->FetchGame({this, fetched}, again);
 }
 
 void ClanGamePageController::OnGameFetched(const Json& reply) {
-  refreshControl->EndRefreshing();
   clanGame = std::make_shared<ClanGame>(reply["data"], clanGame->myClan);
   RefreshPage();
 }
@@ -146,7 +151,8 @@ void ClanGamePageController::OnRefused(const Json& reply) {
 
 void ClanGamePageController::GetQuestionForReview(ClanRoundModel& round) {
   const Waiting wait(*this);
-  auto show = [round = round.shared_from_this()](ClanGamePageController& page) {
+  auto show = [round = round.shared_from_this(), known = changes_](ClanGamePageController& page) {
+    if (known != page.changes_) page.Fetch();  // the reply has put the round back
     page.ShowQuestionsForReview(*round);
   };
   round.GetQuestionsForReview(wait.then(show), wait.failed());

@@ -59,7 +59,10 @@ void ReferralPopup::Open(Action onClosed) {
 
 void ReferralPage::Setup() { rewardAmount->setText(std::to_string(ServerFlags::inviteRewardCoins)); }
 
-void ReferralPage::CloseButtonFunction() { SceneNavigator::Back(); }
+// A link may have led elsewhere while the code was on its way.
+void ReferralPage::CloseButtonFunction() {
+  if (SceneNavigator::IsOnTop(*this)) SceneNavigator::Back();
+}
 
 void ReferralPage::SubmitCode() {
   const std::string& code = codeInputField->text();

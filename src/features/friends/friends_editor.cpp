@@ -41,6 +41,9 @@ void FriendsEditor::AddFriendToList() {
   const bool any = !me().friends.empty();
   noFriends->setActive(!any);
   for (auto& tool : friendTools) tool->setActive(any);
+  if (editMode_ && !any) CancelEditFriends();
+  if (editMode_)
+    for (auto& row : cells_) row->ShowSelectButton();
 }
 
 void FriendsEditor::ShowUserPopup(const AbstractPlayer& player) {
@@ -58,6 +61,7 @@ void FriendsEditor::OpenInviteFriendPage() { InviteFriendsPage::Open(node().pare
 // ---- Removing some
 
 void FriendsEditor::EditFriendsOnClick() {
+  editMode_ = true;
   removeFriendsButton->setActive(true);
   cancelButton->setActive(true);
   editFriendsButton->setActive(false);
@@ -67,6 +71,7 @@ void FriendsEditor::EditFriendsOnClick() {
 }
 
 void FriendsEditor::CancelEditFriends() {
+  editMode_ = false;
   removeFriendsButton->setActive(false);
   cancelButton->setActive(false);
   editFriendsButton->setActive(true);

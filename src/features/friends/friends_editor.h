@@ -38,7 +38,7 @@ class FriendsEditor : public Component {
   virtual void OnFriendsDeleted();
   virtual void requestFailed(const Json& reply);
 
-  std::vector<Ref<FriendCellScript>> cells_;
+  bool editMode_ = false;
 
  private:
   void ShowUserPopup(const AbstractPlayer& player);
@@ -46,6 +46,7 @@ class FriendsEditor : public Component {
   void ToggleSelect(int64_t id, bool selected);
   void DeleteSelectedFriends();
 
+  std::vector<Ref<FriendCellScript>> cells_;
   std::vector<Friend> shownFriends_;
   std::set<int64_t> selectedFriendIds_;
 };

@@ -25,20 +25,15 @@ void FriendsListController::Setup() {
 void FriendsListController::AddFriendToList() {
   FriendsEditor::AddFriendToList();
   placeholderIcon->setActive(searchField->text().empty());
-  if (editMode_ && LocalPlayer::GetInstance().friends.empty()) CancelEditFriends();
-  if (editMode_)
-    for (auto& row : cells_) row->ShowSelectButton();
 }
 
 void FriendsListController::EditFriendsOnClick() {
-  editMode_ = true;
   refreshButton->setActive(false);
   searchPlayerButton->setActive(false);
   FriendsEditor::EditFriendsOnClick();
 }
 
 void FriendsListController::CancelEditFriends() {
-  editMode_ = false;
   refreshButton->setActive(true);
   searchPlayerButton->setActive(true);
   FriendsEditor::CancelEditFriends();

@@ -21,8 +21,6 @@ class FriendsListController : public FriendsEditor {
   void OnFriendsDeleted() override { OnFriendsRefreshed(); }  // and more can be removed
   void OnFriendsRefreshed();
   void requestFailed(const Json& reply) override;
-
-  bool editMode_ = false;
 };
 
 // What the main screen's Party tab opens: the friends.

@@ -60,7 +60,8 @@ class GameSceneController : public Component {
   void CanPlayAgain();
   void ShareGameScreenShot();
   void OpenGiftShop();
-  void PullToRefreshGame();
+  void PullToRefreshGame() { Fetch(true); }
+  void Fetch(bool isAsked);  // tells of a failure if the player has asked for it
 
   void created() override;
   void enabled() override;
@@ -112,7 +113,7 @@ class GameSceneController : public Component {
   void OnCaughtUp(int heardBefore);
 
   std::shared_ptr<PvpGame> game_;
-  int eventsHeard_ = 0;
+  int eventsHeard_ = 0;  // about this game, which a reply may not know yet
   Asking catchingUp_;
   Action openRoundPage_, openCategoryPage_;
   bool roundClickTutorial_ = false;

@@ -76,17 +76,17 @@ void GameSceneController::onSent() {
     AdsManager::Instance().ShowInterstitial(AdPlacementIds::PvpInterstitialZone);
 }
 
-void GameSceneController::PullToRefreshGame() {
+void GameSceneController::Fetch(bool isAsked) {
   const Waiting wait(*this);
-  auto fetched = [heard = eventsHeard_](GameSceneController& page) {
+  auto fetched = [heard = eventsHeard_, isAsked](GameSceneController& page) {
     page.Refresh();
     page.pullToRefresh->EndRefreshing();
-    if (heard != page.eventsHeard_) page.PullToRefreshGame();  // news that the reply doesn't know
+    if (heard != page.eventsHeard_) page.Fetch(isAsked);  // news that the reply doesn't know
   };
-  auto failed = [](GameSceneController& page, const Json& reply) {
+  auto failed = [isAsked](GameSceneController& page, const Json& reply) {
     page.Refresh();  // it may have been given up
     page.pullToRefresh->EndRefreshing();
-    tell("Attention", LinkPopup::MessageOf(reply));
+    if (isAsked) tell("Attention", LinkPopup::MessageOf(reply));
   };
   game_->GameFetch(wait.then(fetched), wait.then(failed));
 }
@@ -104,6 +104,7 @@ void GameSceneController::sendGiveUp() {
 }
 
 void GameSceneController::onGivenUp() {
+  ++eventsHeard_;  // a reply that is still on its way would let it go on
   AnalyticsManager::LogMilestone("GiveUp");
   PullToRefreshGame();  // the opponent may have ended it before
 }

@@ -47,7 +47,7 @@ Routine GameSceneController::listenSoon() {
   using Listener = void (GameSceneController::*)(const Json&);
   auto listen = [this](PushEventType type, Listener listener) {
     MessagePipe::StartListening(type, {this, [listener](GameSceneController& page, const Json& event) {
-                                         ++page.eventsHeard_;
+                                         page.eventsHeard_ += page.isShown(event);
                                          (page.*listener)(event);
                                          appLink.listGames();  // the list may be sliding in already
                                        }});
@@ -128,7 +128,6 @@ Routine GameSceneController::tellOfGiveUp() {
 }
 
 void GameSceneController::OnGameFinished(const Json& event) {
-  giveUpButton->setActive(false);
   if (!isShown(event)) return;
   putRound(roundOf(event));
   game_->UpdateScores(event);

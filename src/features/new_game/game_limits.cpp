@@ -91,7 +91,9 @@ void GameLimitController::BuyExtraGame() {
   onExtraGameBought_();
 }
 
+// One that has led to no game is used first.
 void GameLimitController::WatchAdForExtraGame() {
+  if (AppConstants::extraGame == ExtraGame::ForAdvert) return onAdWatched_();
   RewardedVideo::Watch(AdPlacementIds::ExtraGameUnitId(), "PVP limit fee", "Main Scene",
                        {this, &GameLimitController::OnAdRewarded});
 }

@@ -101,9 +101,10 @@ void QuestionTimer::appPaused(bool paused) {
 }
 
 void QuestionTimer::comeBack(float away) {
-  freezeRunning_ = freezeRunning_ && standing_ > away;
-  standing_ = freezeRunning_ ? standing_ - away : 0;
-  if (!freezeRunning_) left_ = std::max(0.0f, left_ - away);
+  const float frozen = freezeRunning_ ? standing_ : 0;
+  freezeRunning_ = frozen > away;
+  standing_ = std::max(0.0f, frozen - away);
+  left_ = std::max(0.0f, left_ - std::max(0.0f, away - frozen));
   begin();
   freezeRunning_ ? showFreeze() : showProgress();
   if (left_ <= 0) timeIsUp(true);

@@ -53,6 +53,8 @@ void RecordService::PostStartRecord(int categoryId, Reply onSuccess, Reply onFai
                                     const std::optional<std::string>& freeRocket) {
   gameplayState->categoryId = categoryId;
   gameplayState->currentQuestion.reset();
+  gameplayState->currentZone = {};
+  gameplayState->scores.reset();
   gameplayState->addedCoins = 0;
   Form start = form("start " + std::to_string(categoryId));
   if (freeRocket) start.add("free_rocket", *freeRocket);

@@ -190,7 +190,7 @@ void ShopController::OnAvatarTabClicked() {
 void ShopController::UpdateAvatarSaleTag(bool seen) {
   constexpr auto kLastSeen = "lastAvatarTabSeen";
   const int64_t now = Utils::Now(), begin = me().avatarSalesStartTime;
-  if (seen) Preferences::setInt(kLastSeen, static_cast<int>(now));
+  if (seen) Preferences::setInt(kLastSeen, now);
   avatarSaleTag->setActive(me().avatarSales && begin <= now && Preferences::getInt(kLastSeen) < begin);
 }
 

@@ -1,5 +1,6 @@
 #include "features/shop/unlimited_games.h"
 
+#include <cmath>
 #include <cstdio>
 
 #include "config/app_constants.h"
@@ -38,7 +39,8 @@ void buy(const Action& bought) {
 double Price() {
   using namespace AppConstants;
   const bool over = unlimitedOfferExpiresAt && Utils::SecondsUntil(unlimitedOfferExpiresAt) <= 0;
-  return (over ? 1 : unlimitedGamePriceFactor) * unlimitedGameCost;
+  const double price = (over ? 1 : unlimitedGamePriceFactor) * unlimitedGameCost;
+  return std::round(price * 1e6) / 1e6;  // 55 % of 200 come to 110.00000000000001
 }
 
 std::string PriceText() {

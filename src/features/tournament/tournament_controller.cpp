@@ -108,10 +108,10 @@ void TournamentController::Show() {
 
 void TournamentController::PullToRefresh() {
   const Waiting wait(*this);
-  auto fetched = [](TournamentController& page, const Json& reply) {
+  auto fetched = [known = news_](TournamentController& page, const Json& reply) {
     AnalyticsManager::LogEvent("TournamentFetch");
     page.ranking->PullToRefreshEnding();
-    page.Refresh(reply);
+    known == page.news_ ? page.Refresh(reply) : page.Fetch();
   };
   auto failed = [](TournamentController& page, const Json& reply) {
     page.ranking->PullToRefreshEnding();

@@ -146,6 +146,7 @@ void ClanModel::SetMemberRole(int64_t playerId, ClanRole role) {
 
 void ClanModel::TakeEvent(PushEventType type, const Json& event) {
   if (type == PushEventType::CLAN_EDITED) return ParseWords(event["clan"]);
+  if (type == PushEventType::Clan_GAME_FOUND || type == PushEventType::Clan_GAME_FINISHED) return CatchUp();
   if (type == PushEventType::Clan_GAME_STARTED) {
     coins = event["coins"].toInt(coins);
     // The reply may have told whoever has started it of more already, or have got lost.

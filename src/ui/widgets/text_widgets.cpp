@@ -14,7 +14,7 @@ static const Registered<UnderlineText> underlineType("UnderlineText");
 void TextCharacterCounter::started() {
   if (!inputField) return;
   inputField->changed.add({this, &TextCharacterCounter::ShowCount});
-  countText->setText("0/" + std::to_string(inputField->characterLimit));
+  ShowCount();
 }
 
 void TextCharacterCounter::ShowCount() {

@@ -11,12 +11,14 @@ struct Analytics : GameParts {
   }
 };
 
-TEST_F(Analytics, EventsKeepTheOrderOfTheirParametersAndNotWhatPlayersTyped) {
-  AnalyticsManager::LogParamedEvent(
-      "EditProfile",
-      Form{{"PlayerID", 7}, {"InfoValue", "secret@mail"}, {"EnteredTextToSearch", "Sara"}, {"Done", true}});
+TEST_F(Analytics, EventsKeepTheOrderOfTheirParametersAndNothingPrivate) {
+  AnalyticsManager::LogParamedEvent("EditProfile", Form{{"PlayerID", 7},
+                                                        {"InfoValue", "secret@mail"},
+                                                        {"EnteredTextToSearch", "Sara"},
+                                                        {"DeviceIdentifier", "1f9a"},
+                                                        {"Done", true}});
   const std::string expected =
-      R"({"event":"EditProfile","parameters":{"PlayerID":"7","InfoValue":"","EnteredTextToSearch":"","Done":"True"}})"
+      R"({"event":"EditProfile","parameters":{"PlayerID":"7","InfoValue":"","EnteredTextToSearch":"","DeviceIdentifier":"","Done":"True"}})"
       "\n";
   EXPECT_EQ(lines("events"), expected);
   EXPECT_EQ(lines("metrics"), expected);

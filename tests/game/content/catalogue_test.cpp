@@ -37,8 +37,18 @@ TEST_F(StoredCatalogues, SpeakTheLanguageThatThePlayerHasChosenSince) {
   Localization::currentLanguage = Language::Ar;
 }
 
-TEST_F(StoredCatalogues, ComeBackWhenTheAvatarsAreDamaged) {
+TEST_F(StoredCatalogues, ComeAnewWithANewerGame) {
   manager().Initialize();
+  AppConstants::assetVersion = 189;
+  ASSERT_TRUE(manager().MustInitialize());
+  manager().Initialize();
+  EXPECT_FALSE(manager().MustInitialize());
+}
+
+TEST_F(StoredCatalogues, ComeBackWhenOneIsDamaged) {
+  manager().Initialize();
+  Files::write(FileBytesIO::GetPath("ReasonDataModel"), "");
+  EXPECT_FALSE(manager().GetReasonData().empty());
   manager().SetAssetUpdateVersion(300);
   Files::write(FileBytesIO::GetPath("AvatarDataModel"), R"({"hairs": [{"id")");
   ASSERT_TRUE(manager().AvatarData());

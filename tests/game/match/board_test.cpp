@@ -165,6 +165,9 @@ TEST_F(BoardPage, FollowsTheOpponentsMoves) {
   EXPECT_EQ(page.opponentScore->text(), "1");
   EXPECT_EQ(me.GetGameById(42)->state, CAN_PLAY_SECOND);
   EXPECT_TRUE(player.sees("Play"));
+  MessagePipe::CreateEvent(PushEventType::GAME_FINISHED, gains(move(6, 0, Json())).set("game_id", 43), false);
+  player.step();
+  EXPECT_TRUE(page.giveUpButton->active()) << "the end of another one";
 }
 
 TEST_F(BoardPage, CelebratesAVictoryWithWhatItBrings) {

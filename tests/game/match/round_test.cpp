@@ -186,6 +186,15 @@ TEST_F(RoundTest, LeavingDoesNotStretchAFreeze) {
   EXPECT_LT(timeLeft(0), before - 1.5);
 }
 
+TEST_F(RoundTest, OnlyTheTimeAfterAFreezeCountsForWhoeverIsAway) {
+  startRound();
+  const float before = timeLeft(0);
+  player.tap("Freeze Hint");
+  player.step(4);
+  leaveFor(9);
+  EXPECT_NEAR(timeLeft(0), before - 3, 0.3);
+}
+
 TEST_F(RoundTest, GoesOnAfterTheProgramHasEnded) {
   startRound();
   answer(right(0));

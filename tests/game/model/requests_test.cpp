@@ -59,7 +59,7 @@ TEST_F(PlayerRequests, AGameIsGivenUpAndCleared) {
   EXPECT_TRUE(me.games.empty());
 }
 
-// An extra game costs coins or an advert, never both, and only once. Only a random game takes the mark away.
+// An extra game costs coins or an advert, never both, and only once.
 TEST_F(PlayerRequests, GamesBeyondTheLimitArePaidOnce) {
   auto& me = client.me();
   auto invite = [&] {
@@ -73,7 +73,7 @@ TEST_F(PlayerRequests, GamesBeyondTheLimitArePaidOnce) {
   AppConstants::extraGame = ExtraGame::ForCoins;
   EXPECT_TRUE(invite());
   EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);
-  EXPECT_STREQ(me.ExtraGame(), "1");
+  EXPECT_FALSE(invite());
   AppConstants::extraGame = ExtraGame::ForAdvert;
   EXPECT_TRUE(invite());
   EXPECT_EQ(me.coin->amount, coins - AppConstants::extraGameCost);

@@ -29,8 +29,13 @@ struct RecordRequests : SignedInPlayer {
   void answer(int status) {
     server().answer([this, status](const HttpsServer::Request& request) {
       seen.push_back(request);
+      const std::string number = std::to_string(seen.size());
       return HttpsServer::Reply{
-          status, status != 200 ? "" : R"({"status": true, "data": {"zone": {"has_zone_changed": true},
+          status,
+          status != 200
+              ? ""
+              : R"({"status": true, "data": {"zone": {"has_zone_changed": false, "zone_number": )" + number +
+                    R"(}, "record": {"daily_record": 0, "weekly_record": 0, "best_record": )" + number + R"(},
         "question": {"id_enc": 5, "question": "?", "choices": ["a", "b"], "category_id": 161}}})"};
     });
   }
@@ -87,6 +92,15 @@ TEST_F(RecordRequests, OnlyAGameThatHasStartedIsReported) {
   service.PostStartRecord(12, ok(), no());
   last(3);
   EXPECT_NE(started().find("\"CatRecordStart\""), std::string::npos);
+}
+
+TEST_F(RecordRequests, AnotherGameComparesWithWhatWasBeforeItself) {
+  for (int games = 1; games <= 2; ++games) {
+    service.PostStartRecord(12, ok(), no());
+    last(games);
+    EXPECT_EQ(service.gameplayState->scores->bestRecord, games);
+    EXPECT_EQ(service.gameplayState->currentZone.zoneNumber, games);
+  }
 }
 
 TEST_F(RecordRequests, WhatIsAskedAgainAfterALostReplyIsTheSameRequest) {

@@ -84,8 +84,9 @@ TEST_F(Widgets, CountsWhatIsTypedAgainstTheLimit) {
   auto& counter = root.add<TextCharacterCounter>();
   counter.inputField = text;
   counter.countText = root.add("count").add<Label>();
+  text.setText("Hi");
   player.step();
-  EXPECT_EQ(counter.countText->text(), "0/12");
+  EXPECT_EQ(counter.countText->text(), "2/12");
   player.type("field", "مرحبا 😀");
   EXPECT_EQ(counter.countText->text(), "8/12");
 }

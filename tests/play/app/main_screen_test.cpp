@@ -77,6 +77,12 @@ TEST_F(Home, FinishedGamesCanBeCleared) {
   refresh();
   picture("main/lost");
   ASSERT_TRUE(player.sees("Finished_Games"));
+  server.loseReply("/game/completed");
+  press("Clear Finished");
+  press("OK");
+  EXPECT_TRUE(player.sees("No_Games")) << "the server has done it";
+  lostGame();
+  refresh();
   press("Clear Finished");
   EXPECT_TRUE(player.sees("No_Games"));
   refresh();
@@ -96,6 +102,58 @@ TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
   other.playRound(game, 1);
   hear("My Turn");
   EXPECT_FALSE(player.sees("Opponents' Turn"));
+}
+
+TEST_F(Home, AMatchOpensAsTheOpponentHasLeftItMeanwhile) {
+  playFirstRound();
+  player.step(1);  // it listens
+  catchUp();
+  PlayerClient other(server.settings());
+  other.signUp();
+  const int64_t game = other.startGame();
+  hear(other.name);
+  other.playRound(game, 1);
+  catchUp();
+  askSlowly("/game/fetch", [&] { player.tap(other.name); });
+  other.playRound(game, 1);
+  player.see("Board");
+  player.settle();
+  EXPECT_TRUE(player.sees("Play"));
+}
+
+// On a slow line, and with many matches.
+TEST_F(Home, EventsAboutOtherMatchesLeadToNoMoreRequestsForANewOne) {
+  catchUp();
+  server.opponents(false);
+  press("New Game");
+  const size_t before = server.log().size();
+  server.answerAfter(0.05);
+  player.tap("Random Opponent");
+  const Json other = Json::object({{"game_id", 77}, {"my_score", 0}, {"opponent_score", 1}});
+  for (int i = 0; i < 200; ++i) {
+    server.send(me().id, static_cast<int>(PushEventType::GAME_ACCEPTED), other);
+    catchUp();
+  }
+  server.answerAfter(0);
+  player.settle();
+  EXPECT_TRUE(player.sees("Board"));
+  int asked = 0;
+  const std::string log = server.log();
+  for (size_t at = before; (at = log.find("/game/fetch", at)) != log.npos; ++at) ++asked;
+  EXPECT_LE(asked, 1);
+}
+
+TEST_F(Home, CoinsForAFriendsCodeStayWhateverWasAskedBefore) {
+  PlayerClient friend_(server.settings());
+  friend_.signUp();
+  player.step(1);  // it listens
+  catchUp();
+  const int before = coins();
+  askSlowly("/player/load", [] { Stage::get().find<MainScene>()->CatchUp(); });
+  friend_.data("/player/invitation/accept", {{"invitation_code", me().invitationCode}});
+  player.waitFor([&] { return coins() == before + 100; }, "the coins");
+  player.settle();
+  EXPECT_EQ(coins(), before + 100);
 }
 
 // The event brings coins and points, but not the place among the players of the week.

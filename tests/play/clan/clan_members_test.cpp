@@ -1,4 +1,5 @@
 #include "app/main_scene.h"
+#include "features/clan/clan_main_page.h"
 #include "support/clan_fixture.h"
 #include "support/second_phone.h"
 #include "ui/bars/tab_bar.h"
@@ -113,6 +114,7 @@ TEST_F(ClanMembers, AreToldWhenTheyAreRemoved) {
   player.type("Write Message", "Hello");
   layla.remove(me().id);
   player.waitFor([&] { return !me().HasClan(); }, "the removal");
+  Stage::get().find<ClanMainPageController>(true)->LoadClan();  // a tap at that moment
   player.see(removedByLayla());
   player.settle();
   picture("clan/removed");
@@ -336,12 +338,7 @@ TEST_F(ClanMembers, KeepWhatTheyDoWhileTheClanIsOnItsWay) {
   comeBackAs("MEMBER");
   press("Clan");
   press("Donate");
-  const size_t before = server.log().size();
-  server.answerAfter(0.7);
-  ClanModel::CatchUp();
-  player.waitFor([&] { return server.log().find("/clan/load: ok", before) != std::string::npos; },
-                 "the load");
-  server.answerAfter(0);
+  askSlowly("/clan/load", &ClanModel::CatchUp);
   player.tap("Give Coins");
   player.waitFor([&] { return held().Me()->allowedPlayTimes == 1; }, "the ticket");
   player.settle();

@@ -94,6 +94,36 @@ TEST_F(ClanGameTest, IsFollowedWhateverLiesOverIt) {
   EXPECT_EQ(scores(), "29:2");
 }
 
+TEST_F(ClanGameTest, KeepsItsScoresWhateverWasAskedBefore) {
+  begin();
+  press("Clan Game");
+  play.playRound(1, 6);
+  askSlowly("/clan/game/fetch", [this] { player.drag({540, 900}, {540, 1500}); });
+  server.memberPlays(clan, {.correct = 7});
+  hearScore("13:0");
+  EXPECT_EQ(scores(), "13:0");
+
+  leave();
+  press("Clan Game");  // without the questions
+  askSlowly("/clan/game/round/fetch", [this] { player.tap(play.cell(1).user->node()); });
+  server.memberPlays(clan, {.other = true, .number = 1, .correct = 5});
+  hearScore("13:5");
+  leave();
+  server.memberPlays(clan, {.correct = 1});
+  hearScore("14:5");
+}
+
+TEST_F(ClanGameTest, IsFoundWhileTheClanLoads) {
+  press("Clan");
+  press("Clan Game");
+  press("Yes");
+  comeBack();
+  askSlowly("/clan/load", [this] { player.tap("Clan"); });
+  server.findOpponent(clan);
+  player.settle();
+  hearOnButton("Play");
+}
+
 TEST_F(ClanGameTest, OffersToSendWhatHasNotArrived) {
   begin();
   press("Clan Game");

@@ -3,6 +3,7 @@
 #include "features/freecoins/ads/ads_manager.h"
 #include "platform/links.h"
 #include "support/customer.h"
+#include "ui/deep_link_manager.h"
 #include "ui/guide_view.h"
 
 using namespace velmora;
@@ -123,6 +124,18 @@ TEST_P(FreeCoins, AFriendsCodePaysBothOnce) {
   EXPECT_EQ(friendsCoins(), theirs + 100);
   restart();
   EXPECT_FALSE(player.sees("Friend's Code"));
+}
+
+TEST_P(FreeCoins, AFriendsCodeLeavesThePageOpenToWhichALinkHasLedMeanwhile) {
+  press("Friend's Code");
+  askSlowly("/player/invitation/accept", [this] {
+    player.type("Code", code);
+    player.tap("Submit Code");
+  });
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.settle();
+  press("OK");
+  EXPECT_TRUE(player.sees("Settings Page"));
 }
 
 TEST_P(FreeCoins, InvitationsCarryTheCodeWhole) {

@@ -141,17 +141,53 @@ TEST_F(Chat, WhatComesWhileItIsClosedIsCountedAndThenShownOnce) {
 
 TEST_F(Chat, WhatOvertakesALoadIsCountedNevertheless) {
   leave();
-  const size_t before = server.log().size();
-  server.answerAfter(0.7);
-  Stage::get().find<MainScene>()->CatchUp();
-  player.waitFor([&] { return server.log().find("/player/load: ok", before) != std::string::npos; },
-                 "the load");
-  server.answerAfter(0);
+  askSlowly("/player/load", [] { Stage::get().find<MainScene>()->CatchUp(); });
   writes(layla, "one");
   player.waitFor([&] { return me().games[0]->unseenMessages == 1; }, "the message");
   player.settle();
   EXPECT_EQ(me().games[0]->unseenMessages, 1);
   EXPECT_TRUE(player.sees("Unseen Messages"));
+}
+
+TEST_F(Chat, IsErasedAsFarAsItWasHeard) {
+  openChat();
+  writes(layla, "old");
+  hear("old");
+  letTheServerCatchUp();
+  const auto erase = [this] {
+    player.tap("Chat Menu Button");
+    player.step(0.7);
+    player.tap("Delete Chat");
+    player.step(0.5);
+    player.tap("Yes");
+  };
+  askSlowly("/player/messages",
+            [] { MessagePipe::CreateEvent(PushEventType::TUNED_IN, Json::object(), false); });
+  erase();
+  player.settle();
+  EXPECT_EQ(count("old"), 0) << "though a reply from before comes later";
+
+  writes(layla, "older");
+  hear("older");
+  askSlowly("/player/messages/delete", erase);
+  writes(layla, "newer");
+  player.waitFor([&] { return count("newer") == 1; }, "the message");
+  player.settle();
+  EXPECT_EQ(count("older"), 0);
+  EXPECT_EQ(count("newer"), 1);
+}
+
+TEST_F(Chat, WhatIsReadWhileItOpensIsSeen) {
+  askSlowly("/player/messages", [this] { player.tap("Chat"); });
+  writes(layla, "one");
+  letTheServerCatchUp();
+  player.settle();
+  EXPECT_EQ(count("one"), 1);
+  player.step(1.1);
+  player.settle();
+  restart();
+  EXPECT_FALSE(player.sees("Unseen Messages"));
+  EXPECT_LT(me().games[0]->unseenMessages, 1);
 }
 
 TEST_F(Chat, WhatWasWrittenWithoutAConnectionArrivesLater) {

@@ -53,6 +53,19 @@ TEST_F(MatchButtons, NobodyPlaysOnInAMatchThatWasGivenUpThoughTheConnectionBreak
   EXPECT_TRUE(player.sees("Finished"));
 }
 
+TEST_F(MatchButtons, AMatchThatWasGivenUpIsOverWhateverWasAskedBefore) {
+  match.waitForTurn();
+  match.playRound(2);
+  match.playRound(2);
+  player.step(1);
+  askSlowly("/game/fetch", [] { MessagePipe::CreateEvent(PushEventType::TUNED_IN, Json::object(), false); });
+  player.tap("Give Up");
+  player.step(0.5);
+  player.tap("Yes");
+  player.settle();
+  EXPECT_TRUE(player.sees("You_Give_Up"));
+}
+
 TEST_F(MatchButtons, ARoundThatComesWhileThePageSlidesInIsTheNextOne) {
   match.waitForTurn();
   match.playRound(2);

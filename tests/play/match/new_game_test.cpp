@@ -62,6 +62,19 @@ TEST_F(NewGame, OneTapFindsAnOpponentAndOpensTheGame) {
   EXPECT_EQ(me().games.size(), 1u);
 }
 
+TEST_F(NewGame, WhoJoinsWhileTheMatchIsOnItsWayIsSeen) {
+  PlayerClient other(server.settings());
+  other.signUp();
+  getOnline();
+  AppConstants::directRandomGameButton = false;
+  press("New Game");
+  askSlowly("/game/random", [this] { player.tap("Random Opponent"); });
+  other.startGame();
+  seeBoard();
+  EXPECT_EQ(CurrentGameHolder::Game->opponent.id, other.id);
+  EXPECT_FALSE(player.sees("Random_Opponent"));
+}
+
 TEST_F(NewGame, TheSearchCanBeLeftAndCanFail) {
   player.tap("New Game");
   player.step(0.5);
@@ -101,9 +114,13 @@ TEST_F(NewGame, BeyondTheLimitAGameCostsCoinsOrAnAdvert) {
   EXPECT_EQ(me().CountActiveGames(), 6);
   press("New Game");
   EXPECT_TRUE(player.sees("مبارياتك الجارية: 6.\nكيف تريد أن تبدأ مباراة أخرى؟"));
-  player.tap("Watch Advert");
-  player.see("Advert_Prize_Earned");
-  player.tap("Close");
+  refuse("/game/random", [this] {
+    player.tap("Watch Advert");
+    player.see("Advert_Prize_Earned");
+    press("Close");
+  });
+  press("New Game");
+  player.tap("Watch Advert");  // and no other one
   seeBoard();
   EXPECT_EQ(me().CountActiveGames(), 7);
 }
@@ -258,6 +275,13 @@ TEST_F(NewGame, TheMainScreenSellsUnlimitedGames) {
   picture("new_game/offer_new_design");
   EXPECT_FALSE(player.sees("No"));
   ServerFlags::unlimitedGameNewDesignEnabled = false;
+  leave();
+
+  me().coin->SetAmount(110);
+  AppConstants::unlimitedGamePriceFactor = 0.55;
+  AppConstants::unlimitedOfferExpiresAt = 0;
+  press("Unlimited Games");
+  EXPECT_FALSE(player.sees("You_Dont_Have_Enough_Coin"));
 }
 
 TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
@@ -267,13 +291,13 @@ TEST_F(NewGame, FriendsAndOthersCanBeChosen) {
   press("New Game");
   picture("new_game/friends");
   EXPECT_TRUE(player.sees("Layla") && player.sees("Omar"));
+  press("Edit Friends");
   player.type("Friend's Name", "al");  // letters in any order
   player.settle();
   EXPECT_TRUE(player.sees("Layla"));
   EXPECT_FALSE(player.sees("Omar"));
 
   // Removing one.
-  press("Edit Friends");
   player.tap("Remove Friends");  // nobody is chosen
   player.settle();
   EXPECT_FALSE(player.sees("Delete_Friends_Confirmation"));

@@ -136,6 +136,17 @@ TEST_P(Shop, EveryOutcomeOfAPaymentLeavesThePlayerWithWhatIsPaid) {
   EXPECT_EQ(coins(), before + 600);
   choose();
   EXPECT_TRUE(player.sees("PaymentSheet"));
+
+  // The word about it gets lost, and the player wants something else next: both are to be paid.
+  server.loseReply("/v2/payments/verify");
+  press("Pay");
+  press("OK");
+  press("500 عملة");
+  EXPECT_TRUE(player.sees("PaymentSheet"));
+  EXPECT_TRUE(player.sees(std::to_string(before + 800)));
+  press("Pay");
+  press("OK");
+  EXPECT_EQ(coins(), before + 1300);
 }
 
 // In numbers of its own, which the player reads in words.
@@ -210,7 +221,7 @@ TEST_F(Customer, EveryWayLeadsToTheShopAndBack) {
   picture("shop/of_the_device");
   leave();
   for (const char* catalogue : {"ShopPackageDataModel", "BoosterDataModel"})
-    std::filesystem::remove(FileBytesIO::GetPath(catalogue));
+    FileBytesIO::SaveModel(catalogue, Json::object());
   openShop();
   EXPECT_TRUE(player.sees("No_Packages"));
   picture("shop/empty");

@@ -24,6 +24,22 @@ TEST_F(LateTournament, ItsPageKnowsWhatHasHappenedWhileItOpened) {
   EXPECT_EQ(page().ranking->places().size(), 10u);
 }
 
+TEST_F(LateTournament, BeginsWhileItIsJoinedOrAskedFor) {
+  press("Star League");
+  askSlowly("/tournament/attend", [this] { player.tap("Join"); });
+  server.fillTournaments();
+  player.settle();
+  leave();
+  EXPECT_TRUE(player.sees("Your Turn")) << "on the list";
+
+  join();
+  askSlowly("/tournament/fetch", [this] { player.drag({540, 900}, {540, 1500}); });
+  server.fillTournaments();
+  player.waitFor([this] { return player.sees("Play"); }, "the start");
+  player.settle();
+  EXPECT_TRUE(player.sees("Play"));
+}
+
 TEST_F(LateTournament, WaitsForWhoeverGoesOnJustBeforeItsEnd) {
   joinFull();
   play.start();

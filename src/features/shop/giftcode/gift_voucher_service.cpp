@@ -16,7 +16,7 @@ GiftRewards ParseRewards(const Json& data) {
   GiftRewards rewards;
   std::vector<int> parts;
   if (!data["unlimited_games_until"].empty())
-    rewards.push_back({GiftRewardType::UNLIMITED_GAMES, data["unlimited_games_until"].toInt()});
+    rewards.push_back({GiftRewardType::UNLIMITED_GAMES, data["unlimited_games_until"].toInt64()});
   if (!data["added_coin"].empty()) rewards.push_back({GiftRewardType::COIN, data["added_coin"].toInt()});
   for (const Json& part : data["avatars"].items()) {
     parts.push_back(part.toInt());

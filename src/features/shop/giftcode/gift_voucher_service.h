@@ -11,7 +11,7 @@ enum class GiftRewardType { AVATAR, COIN, UNLIMITED_GAMES };
 
 struct GiftReward {
   GiftRewardType type{};
-  int amount = 0;  // the avatar part's id, the coins, or the end in Unix seconds
+  int64_t amount = 0;  // the avatar part's id, the coins, or the end in Unix seconds
 };
 using GiftRewards = std::vector<GiftReward>;
 

@@ -117,6 +117,7 @@ void StoreManager::OnPurchaseFinished(const IAPPurchaseResult& result) {
   std::string token = result.GetPurchaseToken();
   if (token.empty()) return fail(Localization::GetText("NativeIAP_Error_Missing_Token"));
   if (AppConstants::market != StoreMarket::GooglePlay) token = Base64::encode(token);
+  paidProduct_ = result.productId;
   post(ServerPaths::paymentsVerify,
        {{"package_id", currentPackage_.id},
         {"payment_gateway", gateway()},
@@ -139,7 +140,12 @@ void StoreManager::OnPaymentVerificationFailed(const Json& reply) {
   fail(LinkPopup::MessageOf(reply));
 }
 
-void StoreManager::OnConsumeFinished(const Json& reply) { succeed(reply["data"]); }
+// An earlier purchase may have been open: then the player has yet to pay for what they want now.
+void StoreManager::OnConsumeFinished(const Json& reply) {
+  if (paidProduct_ == currentPackage_.uid) return succeed(reply["data"]);
+  NavbarEvents::OnUpdateView();
+  bridge()->Buy(currentPackage_.uid);
+}
 
 void StoreManager::take(const Json& granted) {
   IAPVerificationResult(granted).Apply();

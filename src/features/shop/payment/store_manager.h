@@ -50,6 +50,7 @@ class StoreManager : public Component {
   std::vector<ShopPackageRow> offered_;
   ShopPackageRow currentPackage_;  // of the purchase under way, or the last one
   std::string paymentId_;
+  std::string paidProduct_;  // what the store has last taken money for
   Succeeded onPurchaseSucceeded_;
   Failed onPurchaseFailed_;
   Action onStoreInitialized_;
