@@ -2,6 +2,7 @@
 #include "app/match_player.h"
 #include "core/push_event_type.h"
 #include "features/record/record_main_page.h"
+#include "model/games/current_game_holder.h"
 #include "net/mqtt.h"
 #include "storage/category_table.h"
 #include "support/customer.h"
@@ -118,11 +119,16 @@ TEST_F(Home, AMatchOpensAsTheOpponentHasLeftItMeanwhile) {
   other.playRound(game, 1);
   player.see("Board");
   player.settle();
-  EXPECT_TRUE(player.sees("Play"));
+  EXPECT_EQ(CurrentGameHolder::Game->state, GameState::CAN_PLAY_SECOND);
 }
 
 // On a slow line, and with many matches.
 TEST_F(Home, EventsAboutOtherMatchesLeadToNoMoreRequestsForANewOne) {
+  struct Ear : Component {
+    int heard = 0;
+  };
+  Ear& ear = Stage::get().root().add("Ear").add<Ear>();
+  MessagePipe::StartListening(PushEventType::GAME_ACCEPTED, {&ear, [](Ear& self) { ++self.heard; }});
   catchUp();
   server.opponents(false);
   press("New Game");
@@ -130,9 +136,10 @@ TEST_F(Home, EventsAboutOtherMatchesLeadToNoMoreRequestsForANewOne) {
   server.answerAfter(0.05);
   player.tap("Random Opponent");
   const Json other = Json::object({{"game_id", 77}, {"my_score", 0}, {"opponent_score", 1}});
-  for (int i = 0; i < 200; ++i) {
+  for (int sent = 1; sent <= 200; ++sent) {
     server.send(me().id, static_cast<int>(PushEventType::GAME_ACCEPTED), other);
-    catchUp();
+    player.waitFor([&] { return ear.heard == sent; }, "the event");
+    player.step();
   }
   server.answerAfter(0);
   player.settle();
@@ -146,10 +153,9 @@ TEST_F(Home, EventsAboutOtherMatchesLeadToNoMoreRequestsForANewOne) {
 TEST_F(Home, CoinsForAFriendsCodeStayWhateverWasAskedBefore) {
   PlayerClient friend_(server.settings());
   friend_.signUp();
-  player.step(1);  // it listens
-  catchUp();
+  comeBack();
   const int before = coins();
-  askSlowly("/player/load", [] { Stage::get().find<MainScene>()->CatchUp(); });
+  askSlowly("/player/load", [this] { player.drag({540, 500}, {540, 1100}); });
   friend_.data("/player/invitation/accept", {{"invitation_code", me().invitationCode}});
   player.waitFor([&] { return coins() == before + 100; }, "the coins");
   player.settle();

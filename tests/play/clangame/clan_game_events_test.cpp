@@ -1,10 +1,27 @@
 #include "app/match_player.h"
 #include "support/clan_leader.h"
+#include "ui/deep_link_manager.h"
 
 using namespace velmora;
 
+namespace {
+
 // What comes in between.
 using ClanGameTest = ClanLeader;
+
+// As the event of a prize tells of it.
+Json lostGame() {
+  return Json::object({{"game_id", 77},
+                       {"my_score", 1},
+                       {"opponent_clan_score", 2},
+                       {"my_clan_name", "A"},
+                       {"opponent_clan_name", "B"},
+                       {"clan_added_score", 0},
+                       {"added_xp", 0},
+                       {"added_coins", 0}});
+}
+
+}  // namespace
 
 TEST_F(ClanGameTest, SaysWhyItCannotBeStarted) {
   PlayerClient layla(server.settings());
@@ -213,15 +230,7 @@ TEST_F(ClanGameTest, TellsItsPrizeOnTheMainScreenOnly) {
   leave();
   hear("Claim");
   const int before = coins();
-  auto another = Json::object({{"game_id", 77},
-                               {"my_score", 1},
-                               {"opponent_clan_score", 2},
-                               {"my_clan_name", "A"},
-                               {"opponent_clan_name", "B"},
-                               {"clan_added_score", 0},
-                               {"added_xp", 0},
-                               {"added_coins", 0}});
-  for (int i = 0; i < 2; ++i) server.send(me().id, 36, another);
+  for (int i = 0; i < 2; ++i) server.send(me().id, 36, lostGame());
   getOnline();
   EXPECT_TRUE(player.sees("We_You_Win"));
   player.back();  // without taking it
@@ -252,6 +261,28 @@ TEST_F(ClanGameTest, TellsItsPrizeOnTheMainScreenOnly) {
   comeBack();
   EXPECT_FALSE(player.sees("Claim"));
   EXPECT_EQ(coins(), after);
+}
+
+TEST_F(ClanGameTest, BringsOnePrizeAfterTheOtherThoughALinkLeadsElsewhereMeanwhile) {
+  begin();
+  press("Clan Game");
+  play.playRound(1, 4);
+  leave();
+  press("Home");
+  server.endClanGame(clan, 1);
+  hear("We_You_Win");
+  server.send(me().id, 36, lostGame());
+  getOnline();
+  askSlowly("/clan/game/claim", [this] { player.tap("Claim"); });
+  DeepLinkManager::onDeepLinkActivated("xeldp://go?ui!settings");
+  player.step(1);
+  player.settle();
+  leave();
+  hear("We_You_Lose");
+  leave();  // without taking it
+  player.drag({540, 500}, {540, 1100});
+  server.send(me().id, 36, lostGame());
+  hear("We_You_Lose");
 }
 
 TEST_F(ClanGameTest, BringsAPrizeToShareAndANewLevel) {

@@ -28,7 +28,8 @@ TEST_F(LateTournament, BeginsWhileItIsJoinedOrAskedFor) {
   press("Star League");
   askSlowly("/tournament/attend", [this] { player.tap("Join"); });
   server.fillTournaments();
-  player.settle();
+  player.stepUntil([] { return Stage::get().find<TournamentController>() != nullptr; }, "its page");
+  player.step(0.6);
   leave();
   EXPECT_TRUE(player.sees("Your Turn")) << "on the list";
 
