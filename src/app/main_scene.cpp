@@ -223,6 +223,7 @@ void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
   if (!TutorialManager::PassedTut("1")) tutorialManager->TutorialCompleted("1");  // this is what it explains
   const Waiting wait(*this);
   auto open = [game, state = game->state, opponent = game->opponent.id](MainScene& scene) {
+    if (!scene.alive()) return;  // a late reply: everything begins anew
     const AbstractGame& fetched = *CurrentGameHolder::Game;
     const bool hasNews = game->state != state || game->opponent.id != opponent;
     const bool isOlder = game->state != fetched.state || game->opponent.id != fetched.opponent.id;

@@ -288,11 +288,11 @@ void GameChat::EraseAllMessages() {
 // What comes before the reply stays.
 void GameChat::sendErasure() {
   const Waiting wait(*this);
-  auto erased = [with = opponent(), erasures = erasures_, heard = heard_.size()](GameChat& chat) {
+  auto erased = [with = opponent(), erasures = erasures_, heard = heard_](GameChat& chat) {
     if (!chat.isOpen(with, erasures)) return;
     ++chat.erasures_;
     chat.written_.clear();
-    chat.heard_.erase(chat.heard_.begin(), chat.heard_.begin() + heard);
+    for (const auto& message : heard) take(chat.heard_, message);
     chat.BackgroundClicked();
     chat.view->ClearChatView();
     for (const auto& message : chat.heard_) chat.view->Add(message, with);

@@ -47,7 +47,7 @@ Routine GameSceneController::listenSoon() {
   using Listener = void (GameSceneController::*)(const Json&);
   auto listen = [this](PushEventType type, Listener listener) {
     MessagePipe::StartListening(type, {this, [listener](GameSceneController& page, const Json& event) {
-                                         page.eventsHeard_ += page.isShown(event);
+                                         if (page.isShown(event)) ++page.eventsHeard_;
                                          (page.*listener)(event);
                                          appLink.listGames();  // the list may be sliding in already
                                        }});

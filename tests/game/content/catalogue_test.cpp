@@ -57,6 +57,14 @@ TEST_F(StoredCatalogues, ComeBackWhenOneIsDamaged) {
       << "else the server would never send its update again";
 }
 
+TEST_F(StoredCatalogues, LetTheGameStartThoughTheyCannotBeStored) {
+  std::filesystem::create_directories(FileBytesIO::GetPath("AvatarDataModel/in the way"));
+  manager().Initialize();
+  EXPECT_TRUE(manager().MustInitialize()) << "the next start tries again";
+  EXPECT_FALSE(manager().AvatarData());
+  EXPECT_FALSE(player.errors().empty());
+}
+
 TEST_F(StoredCatalogues, HaveAPictureForEachAvatarPart) {
   for (const std::string& picture : manager().AvatarData()->GetAllUrls())
     EXPECT_TRUE(Textures::find(picture)) << picture;
