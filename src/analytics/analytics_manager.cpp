@@ -12,7 +12,7 @@ namespace {
 
 using AnalyticsServices::Service;
 
-// What players type stays on the device, and so does what the device is known by.
+// Neither what players type nor what their device is known by is written down.
 constexpr std::string_view kPrivate[] = {"InfoValue", "EnteredTextToSearch", "DeviceIdentifier"};
 
 void report(Service service, const char* kind, const std::string& name,

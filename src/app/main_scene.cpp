@@ -222,6 +222,7 @@ void MainScene::RefreshFailCallBack(const Json& reply) {
 void MainScene::FetchGame(std::shared_ptr<AbstractGame> game) {
   if (!TutorialManager::PassedTut("1")) tutorialManager->TutorialCompleted("1");  // this is what it explains
   const Waiting wait(*this);
+  // The opponent may move before the reply comes. Then it is asked for again, but not for each event.
   auto open = [game, state = game->state, opponent = game->opponent.id](MainScene& scene) {
     if (!scene.alive()) return;  // a late reply: everything begins anew
     const AbstractGame& fetched = *CurrentGameHolder::Game;

@@ -89,8 +89,7 @@ void ClanGamePageController::PullToRefresh() {
 
 void ClanGamePageController::Fetch() { fetching_ = untilReply({this, &ClanGamePageController::FetchOnce}); }
 
-// What happens before the reply comes may be news to it, and a later question knows more. While a round is
-// played the game stays as it is.
+// What happens before the reply comes may be news to it. While a round is played the game stays as it is.
 void ClanGamePageController::FetchOnce(const Reply& again) {
   auto fetched = [known = changes_, number = ++fetches_](ClanGamePageController& page, const Json& reply) {
     if (page.playsRound_ || number != page.fetches_) return;

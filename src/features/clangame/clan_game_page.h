@@ -55,7 +55,7 @@ class ClanGamePageController : public Component {
   Asking fetching_;
   bool playsRound_ = false;
   int changes_ = 0;  // that a reply may not know yet
-  int fetches_ = 0;
+  int fetches_ = 0;  // of several replies only the one to the latest counts
 };
 
 }  // namespace velmora
