@@ -28,6 +28,16 @@ struct Home : Customer {
     leave();
     ASSERT_TRUE(player.sees("Opponents' Turn"));
   }
+  // A match in which the other one has the next move, and whose list the player has before them.
+  int64_t begin(PlayerClient& other) {
+    playFirstRound();
+    player.step(1);  // it listens
+    catchUp();
+    other.signUp();
+    const int64_t game = other.startGame();
+    hear(other.name);
+    return game;
+  }
   // A match that the player has left to its own.
   int64_t lostGame() {
     startGame();
@@ -91,13 +101,8 @@ TEST_F(Home, FinishedGamesCanBeCleared) {
 }
 
 TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
-  playFirstRound();
-  player.step(1);  // it listens
-  catchUp();
   PlayerClient other(server.settings());
-  other.signUp();
-  const int64_t game = other.startGame();
-  hear(other.name);
+  const int64_t game = begin(other);
   other.playRound(game, 1);
   EXPECT_FALSE(player.sees("My Turn"));  // who played second opens the next round
   other.playRound(game, 1);
@@ -106,13 +111,8 @@ TEST_F(Home, WhatAnOpponentDoesShowsAtOnce) {
 }
 
 TEST_F(Home, AMatchOpensAsTheOpponentHasLeftItMeanwhile) {
-  playFirstRound();
-  player.step(1);  // it listens
-  catchUp();
   PlayerClient other(server.settings());
-  other.signUp();
-  const int64_t game = other.startGame();
-  hear(other.name);
+  const int64_t game = begin(other);
   other.playRound(game, 1);
   catchUp();
   askSlowly("/game/fetch", [&] { player.tap(other.name); });
