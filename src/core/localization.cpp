@@ -6,7 +6,6 @@
 
 #include "core/csv_table.h"
 #include "core/text/persian_text_rules.h"
-#include "core/text/text.h"
 
 namespace velmora::Localization {
 namespace {

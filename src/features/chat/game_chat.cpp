@@ -291,6 +291,7 @@ void GameChat::sendErasure() {
   auto erased = [with = opponent(), erasures = erasures_, heard = heard_](GameChat& chat) {
     if (!chat.isOpen(with, erasures)) return;
     ++chat.erasures_;
+    chat.isLoaded_ = true;  // nothing else is left of it
     chat.written_.clear();
     for (const auto& message : heard) take(chat.heard_, message);
     chat.BackgroundClicked();

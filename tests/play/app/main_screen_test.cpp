@@ -28,7 +28,7 @@ struct Home : Customer {
     leave();
     ASSERT_TRUE(player.sees("Opponents' Turn"));
   }
-  // A match in which the other one has the next move, and whose list the player has before them.
+  // A match against them, who have the next move. The player is on the main screen.
   int64_t begin(PlayerClient& other) {
     playFirstRound();
     player.step(1);  // it listens
